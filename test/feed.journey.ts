@@ -58,6 +58,13 @@ test('a like and a comment that the school never got reach it once it is back', 
   expect(await like.getAttribute('aria-pressed')).toBe('true')
 })
 
+test('no reminder is proposed for a time that has passed', async () => {
+  const parent = await visit('parent', phone, '/msglist/Clear')
+  await press(card(parent, 'School closes at noon on Friday.'), 'Remind')
+  const date = parent.getByRole('dialog', { name: 'Set Notification' }).getByLabel('Reminder Date')
+  expect(await date.inputValue()).toBe('')
+})
+
 test('nobody acts for others, or on messages that are not theirs', async () => {
   const [parent, driver, approver] = await Promise.all(
     ['parent', 'driver', 'principal'].map(person => connectTo(school, person)),

@@ -137,7 +137,12 @@ test('a meeting with a student reaches the dashboard, is completed with notes an
   await press(form, 'Insert')
   await sees(teacher, 'Noted.')
   await form.getByRole('button', { name: 'Close' }).last().click()
-  await sees(await visit('student', phone, '/dash1'), 'In the library')
+  const student = await visit('student', phone, '/dash1')
+  await student.getByRole('link', { name: 'Meeting of Kabir Anand' }).click()
+  await sees(
+    student.locator('.card-box').filter({ has: student.getByRole('heading', { name: 'Meeting', exact: true }) }),
+    'In the library',
+  )
 
   const row = teacher.getByRole('row', { name: 'Kabir Anand' })
   const toBeDone = row.getByRole('button', { name: 'To be done' }).first()

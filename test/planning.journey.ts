@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, today } from '../contract/days.ts'
+import { addDays, formatDay, today } from '../contract/days.ts'
 import { button, card, panel, read, way, write } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
@@ -54,6 +54,13 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   await press(teacher, 'Add Event')
   await closeSaved(teacher)
   await parent.getByText('Carrom').first().waitFor()
+  await press(teacher, 'Edit')
+  await teacher.getByLabel('Valid to').fill(today())
+  await press(teacher, 'Add Event')
+  await teacher.getByText('no longer has this period after').waitFor()
+  await press(teacher, 'Cancel')
+  await press(dialog(teacher), 'Close')
+  await press(teacher, 'Discard')
   await confirm(teacher, teacher, 'Delete', 'Yes, delete it!', 'Event Deleted.')
   await expect.poll(() => parent.getByText('Carrom').count()).toBe(0)
 
@@ -86,6 +93,19 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   await closeSaved(teacher)
   await teacher.getByText('Not recurring event').waitFor()
   await card(parent, 'Tales').waitFor()
+  // Last year's number is asked about before anybody is told, and what was meant can be corrected.
+  await press(teacher, 'Edit')
+  const past = addDays(today(), -365)
+  for (const name of ['Event Start Date', 'Event End Date']) await teacher.getByLabel(name).fill(past)
+  await press(teacher, 'Update Event')
+  await teacher.getByText(`In the past: ${formatDay(past, 'D MMMM YYYY')}.`).waitFor()
+  await press(teacher, 'Cancel')
+  await card(parent, 'Tales').waitFor()
+  await press(teacher, 'Update Event')
+  await press(teacher, 'Yes, it was then')
+  await closeSaved(teacher)
+  await card(parent, 'Tales').waitFor({ state: 'detached' })
+  await teacher.reload()
   await confirm(teacher, teacher, 'Delete', 'Yes, delete it!', 'Event has been deleted.')
   await teacher.waitForURL('**/eventmgmtcls*')
 })

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { formatDay, today } from '../contract/days.ts'
 import { press, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
@@ -176,6 +177,7 @@ test('a certificate whose letterhead is missing still takes one page', async () 
   await principal.getByRole('button', { name: /Bonafide/ }).click()
   const [paper] = await Promise.all([principal.waitForEvent('popup'), press(principal, 'OK')])
   await paper.locator('img[src="/no-pic.jpg"]').evaluate((picture: HTMLImageElement) => picture.decode())
+  await paper.getByText(`Date: ${formatDay(today())}`).waitFor()
   const pdf = await paper.pdf({ format: 'A4' })
   expect(pdf.toString('latin1').match(/\/Type \/Page\b/g)).toHaveLength(1)
 })

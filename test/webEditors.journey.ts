@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { connectTo } from './client.ts'
 import { press } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
@@ -31,6 +32,34 @@ test('an administrator edits the site, and the page that a visitor has open foll
   await press(admin, 'Update')
   await visitor.getByRole('region', { name: 'Trophies' }).getByRole('button', { name: 'The cup' }).waitFor()
   await visitor.getByRole('region', { name: 'Sports in pictures' }).waitFor()
+})
+
+test('on a phone a school’s photo fits, and a wide table keeps to the page', async () => {
+  const principal = await connectTo(school, 'principal')
+  const wide = `<table><tr>${'<td>Mathematics</td>'.repeat(12)}</tr></table>`
+  const page = { sklMainMsg: wide, 'cards1.cardMainMsg': wide }
+  expect(await principal.write('schoolweb', { update: 'GRN', change: { set: page } })).toMatchObject({
+    result: undefined,
+  })
+  const [admin, visitor] = await Promise.all([
+    visit('principal', desk, '/sklWebUpd1'),
+    visit(undefined, phone, '/a/GRN'),
+  ])
+  await admin.getByLabel('Main Image(Small)').fill('/files/sample-Sports-day-jpg/Sports%20day.jpg')
+  await press(admin, 'Take its copy of 640x400')
+  await press(admin, 'Update')
+  await visitor.locator('header[style*="Sports%20day%20small.jpg"]').waitFor({ state: 'attached' })
+  const widest = () => visitor.locator('.region-main').evaluate(region => region.scrollWidth - region.clientWidth)
+  expect(await widest()).toBe(0)
+
+  await open(admin, '/sklWebUpdC2')
+  await admin.getByLabel('Main Description').waitFor()
+  const unseen = admin.getByText('No visitor sees this')
+  expect(await unseen.count()).toBe(0)
+  await principal.write('school', { update: 'GRN', change: { set: { optSklMini: true } } })
+  await unseen.waitFor()
+  await principal.write('school', { update: 'GRN', change: { set: { optSklMini: false } } })
+  principal.close()
 })
 
 test('news and thoughts reach the site and the families', async () => {

@@ -16,6 +16,7 @@ import { Html } from '../kit/Html.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
 import { Card } from '../kit/Page.tsx'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
+import { NoData } from '../kit/states.tsx'
 import { classLessons, EventCalendar, ownEntries, Upcoming } from '../planning/index.ts'
 
 // What waits
@@ -141,14 +142,17 @@ export function ToDos() {
 }
 
 const byStart = { sort: { startDtTime: 1 } } as const
+const ofStudents = () => OneOnOne.find(studentMeetings(ownLists(), momentOn(today())), byStart)
+const ofStaff = () => OneOnOneStaff.find(staffMeetings(ownLists(), momentOn(today())), byStart)
 
-export const StudentMeetings = () => (
-  <Meetings title="Meetings - Student" of={OneOnOne.find(studentMeetings(ownLists(), momentOn(today())), byStart)} />
-)
+export const StudentMeetings = () => <Meetings title="Meetings - Student" of={ofStudents()} />
+export const StaffMeetings = () => <Meetings title="Meetings - Staff" of={ofStaff()} />
 
-export const StaffMeetings = () => (
-  <Meetings title="Meetings - Staff" of={OneOnOneStaff.find(staffMeetings(ownLists(), momentOn(today())), byStart)} />
-)
+/** News of a meeting lead to it. */
+export function ToldMeeting() {
+  const told = [...ofStudents(), ...ofStaff()].filter(each => each._id === state.record)
+  return told.length ? <Meetings title="Meeting" of={told} /> : <NoData>This meeting is not to come any more</NoData>
+}
 
 function Meetings({ title, of }: { title: string; of: (StudentMeeting | StaffMeeting)[] }) {
   if (!of.length) return null

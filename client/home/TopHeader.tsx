@@ -1,8 +1,7 @@
-import { Quote } from 'lucide-preact'
 import { displayName, school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { smallNameOf } from '../core/school/helpers.ts'
-import { SchoolNews, SklWeb } from '../core/service/caches.ts'
+import { SklWeb } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
@@ -30,16 +29,5 @@ export function TopHeader() {
         </h1>
       </div>
     </header>
-  )
-}
-
-export function Thoughts() {
-  const thoughts = SchoolNews.find({ schoolId: state.school, recType: 'thought' })
-  if (!thoughts.length) return null
-  return (
-    <div class="flex items-center gap-2 rounded-box bg-amber-100 px-4 py-2.5 text-sm">
-      <Quote size={16} class="shrink-0" />
-      <Html class="min-w-0" of={thoughts.map(each => each.msg).join(' , ')} />
-    </div>
   )
 }

@@ -9,8 +9,9 @@ import { state } from '../core/person/state.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
-import { Missing } from '../kit/states.tsx'
+import { Arrived, Missing } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
+import { Thoughts } from '../kit/Thoughts.tsx'
 import { Hello } from '../messages/index.ts'
 import { useCalendars } from '../planning/index.ts'
 import { NewDash } from '../setup/index.ts'
@@ -23,8 +24,8 @@ import {
   StudentMeetings,
   ToDos,
   TodaysCalendar,
+  ToldMeeting,
 } from './DashboardCards.tsx'
-import { Thoughts } from './TopHeader.tsx'
 
 /** What a person has to look at now. */
 export default function Dash1() {
@@ -83,14 +84,26 @@ function UserDash() {
       </div>
     )
   }
-  if (SmallScreen.value) return cards.map(drawn)
+  const told = state.record && (
+    <Arrived of={[asked.studentMeetings, asked.staffMeetings]}>
+      <ToldMeeting />
+    </Arrived>
+  )
+  if (SmallScreen.value)
+    return (
+      <>
+        {told}
+        {cards.map(drawn)}
+      </>
+    )
   const column = (beside: boolean) => (
     <div class="grid grid-cols-1 gap-4">
       {cards.map((card, index) => !!card.beside === beside && drawn(card, index))}
     </div>
   )
   return (
-    <div class="@container">
+    <div class="@container grid grid-cols-1 gap-4">
+      {told}
       <div class="grid @2xl:grid-cols-2 grid-cols-1 items-start gap-4">
         {column(false)}
         {column(true)}

@@ -60,7 +60,7 @@ export const routes: Route[] = [
   },
   { path: '/home', who: 'anyone', show: () => '/' },
   pair('/schlHome', { left: 'schlHome', screen: 'schlEvent', small: 'schlHome', otherwise: 'home' }),
-  pair('/dash1', { left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
+  pair('/dash1', { perhaps: 'record', left: 'schlHome', screen: 'dash1', otherwise: 'home' }),
   pair('/schlDemo', { left: 'schlHome', screen: 'schlDemo', feature: 'schoolDemography' }),
   pair('/clsList', { left: 'schlHome', screen: 'clsList', who: management }),
   pair('/clsOList', { left: 'schlHome', screen: 'clsOList', who: management }),

@@ -81,10 +81,10 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
                 />
               )}
             </header>
-            {/* Keys scroll only what has the focus or holds it. */}
+            {/* Keys scroll only what has the focus or holds it. Its room above scrolls away: lines showed there over a table's head. */}
             <div
               ref={content}
-              class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5 -outline-offset-2"
+              class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pb-5 -outline-offset-2 before:block before:h-1"
               tabIndex={light ? 0 : undefined}
             >
               <Scope of={scope}>{children}</Scope>

@@ -3,6 +3,7 @@ import { Pause, Play } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import { IconButton } from './Button.tsx'
 import { Html } from './Html.tsx'
+import { ScrollBox } from './ScrollBox.tsx'
 
 const pixelsInSecond = 60
 
@@ -27,9 +28,15 @@ export function Ticker({ of }: { of: string }) {
   return (
     <div class="flex items-center gap-2">
       <div class="grow overflow-hidden">
-        <div ref={line} class={moves.value ? 'w-max [&_*]:inline [&_*]:whitespace-nowrap!' : ''}>
-          <Html of={of} />
-        </div>
+        {moves.value ? (
+          <div ref={line} class="w-max [&_*]:inline [&_*]:whitespace-nowrap!">
+            <Html of={of} />
+          </div>
+        ) : (
+          <ScrollBox label="The text at rest" class="max-h-16 bg-transparent! bg-none!">
+            <Html of={of} />
+          </ScrollBox>
+        )}
       </div>
       <IconButton
         icon={moves.value ? Pause : Play}

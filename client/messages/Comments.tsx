@@ -15,6 +15,7 @@ import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Photo } from '../kit/Photo.tsx'
 import { Named } from '../kit/whose.tsx'
+import { Typed } from './Typed.tsx'
 
 type Comment = Omit<Message, '_id'>
 
@@ -85,7 +86,7 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
     <Named as="li" name={`${of.creationBy}: ${of.comment}`} class="flex gap-2">
       <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
       <div class="min-w-0 grow text-sm">
-        <p class="wrap-anywhere">{of.comment}</p>
+        <Typed of={of.comment} />
         <p class="text-base-content/70 text-xs">
           <i>
             {of.creationBy}

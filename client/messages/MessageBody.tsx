@@ -5,6 +5,7 @@ import { aurl } from '../core/school/helpers.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
 import { Html } from '../kit/Html.tsx'
 import { AttachedVideos, Attachments, LinkedMedia } from './Attachments.tsx'
+import { Typed } from './Typed.tsx'
 
 const openLink = openLinkRule({ leave: ['#', '#a', '/'], meetings: true })
 
@@ -26,7 +27,7 @@ const Block = ({ children }: { children: ComponentChildren }) => <div class="rea
 
 const sms = ({ sms }: Message) => (
   <Block>
-    <p>{sms}</p>
+    <Typed of={sms} />
   </Block>
 )
 

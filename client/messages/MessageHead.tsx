@@ -1,6 +1,6 @@
 import { type LucideIcon, MessageCircle, MessageCircleOff, TriangleAlert, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { recipientsIn } from '../../contract/messages/audiences.ts'
+import { namedOrCounted, recipientsIn } from '../../contract/messages/audiences.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { acting } from '../core/person/acting.ts'
@@ -41,8 +41,25 @@ function audienceOf(message: Message) {
   if (msgFor === 'Mgmt') return `${_('msghead_5', 'Message for School Management')} ${creationBy} by ${msgFrom}`
   const named = recipientsIn[msgFor]
   return (
-    named &&
-    `${_('msghead_2', 'Message for')} ${(msgFor1 ?? message[named] ?? []).join(', ')} by ${creationBy} ${msgFrom}`
+    named && (
+      <>
+        {_('msghead_2', 'Message for')} <Recipients named={msgFor1 ?? message[named] ?? []} are={nouns[named]} /> by{' '}
+        {creationBy} {msgFrom}
+      </>
+    )
+  )
+}
+
+const nouns = { msgClass: 'classes', msgTeacher: 'employees', msgStudent: 'students' } as const
+
+/** Of many the number stands there. A press shows who they are. */
+function Recipients({ named, are }: { named: string[]; are: (typeof nouns)[keyof typeof nouns] }) {
+  const [short, whole] = [namedOrCounted(named, are), named.join(', ')]
+  if (short === whole) return whole
+  return (
+    <details class="inline [&[open]::details-content]:inline">
+      <summary class="link inline">{short}</summary> {whole}
+    </details>
   )
 }
 
@@ -77,14 +94,14 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
             {msgSubject}
           </h2>
         )}
-        <p>
+        <div>
           {audienceOf(message)}{' '}
           {more.stdTeachMsg && (
             <i class="@xl:ml-2 whitespace-nowrap">
               <Short icon={Users}>{_('msghead_6', 'Message is sent to')}</Short> {more.stdTeachMsg.join(' ')}
             </i>
           )}
-        </p>
+        </div>
       </div>
       <p class="@max-xl:col-span-2 @max-xl:mt-1 flex flex-wrap gap-x-3">
         {['SMS', 'VoiceSMS', 'SMSVoice', 'Notification'].includes(msgType) && <span>{msgType}</span>}

@@ -4,6 +4,7 @@ import { Html } from '../kit/Html.tsx'
 import { signatureOf } from './Comments.tsx'
 import { MessageBody } from './MessageBody.tsx'
 import { MessageHead } from './MessageHead.tsx'
+import { Typed } from './Typed.tsx'
 
 /** A message or comment that waits, as its readers would see it. */
 export const PendingMessage = ({ of: message }: { of: Message }) => (
@@ -25,7 +26,7 @@ function PendingComment({ of }: { of: Message }) {
       </i>
       <Html of={of.message} class="border-base-300 border-l-4 pl-3" />
       <h3 class="font-semibold">Comment :</h3>
-      <p>{of.comment}</p>
+      <Typed of={of.comment} />
       {of.readers && <p class="font-medium text-sm">Read by {of.readers} once it is approved</p>}
       <i class="text-base-content/70 text-sm">
         was posted on {posted} by {of.creationBy} {signature}

@@ -16,10 +16,11 @@ const done = inPhone
   ? 'Reminder added as a notification on mobile phone.'
   : 'Reminder added as a notification on system. It will be added as a notifcation for mobile when you next use your mobile'
 
-/** What a reminder of a message begins with. */
+/** What a reminder of a message begins with. Without a day that is still to come, its maker says when. */
 function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Message) {
-  if (['SMS', 'Notification'].includes(msgType)) return { title: sms, message: sms, dt: new Date() }
-  return { title: msgSubject, message: plainText(message), dt: targetDate && momentOn(targetDate, '08:00') }
+  if (['SMS', 'Notification'].includes(msgType)) return { title: sms, message: sms }
+  const dt = targetDate && momentOn(targetDate, '08:00')
+  return { title: msgSubject, message: plainText(message), dt: dt && dt > new Date() ? dt : undefined }
 }
 
 /** Makes a message into a reminder of one's own. */

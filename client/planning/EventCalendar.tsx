@@ -2,11 +2,13 @@ import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import type { ComponentProps } from 'preact'
 import { isSafe } from '../core/navigation/links.ts'
+import { EventList } from '../core/service/caches.ts'
 import { Calendar, type CalendarEntry } from '../kit/calendar/Calendar.tsx'
 import { place } from '../kit/calendar/calendarEntries.ts'
 import { Dialog } from '../kit/Dialog.tsx'
 import { CloseButton } from '../kit/DialogButton.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
+import { mayChange, pageOf } from './events/changing.ts'
 
 /** A calendar whose entries tell more when they are pressed. */
 export function EventCalendar(props: Omit<ComponentProps<typeof Calendar>, 'onEntry'>) {
@@ -24,6 +26,7 @@ export function EventCalendar(props: Omit<ComponentProps<typeof Calendar>, 'onEn
 
 function EventModal({ of, onClose }: { of: CalendarEntry; onClose: () => void }) {
   const { from, to, time } = place(of)!
+  const event = of.event ? EventList.findOne(of.event) : undefined
   const minute = (moment: string) => dayjs(moment).format('DD-MMM-YY HH:mm')
   const lines = time
     ? [
@@ -40,6 +43,11 @@ function EventModal({ of, onClose }: { of: CalendarEntry; onClose: () => void })
       onClose={onClose}
       actions={
         <>
+          {event && mayChange(event) && (
+            <a class="btn btn-ghost" href={pageOf(event)}>
+              Select
+            </a>
+          )}
           {of.url && isSafe(of.url) && (
             <OutsideLink to={of.url} class="btn btn-soft btn-primary">
               Open Link

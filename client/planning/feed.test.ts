@@ -124,7 +124,7 @@ describe('an event', () => {
   })
 })
 
-test('lessons come on their weekday, for as long as they hold', () => {
+test('lessons come on their weekday, for as long as they hold, and on no holiday', () => {
   const lesson = {
     ...({ _id: 'l', type: 'timetable', schoolId: 'GRN', teacherId: 'GRN-E1', classId: 'GRN-2026-5-A' } as const),
     subject: 'Maths',
@@ -134,9 +134,20 @@ test('lessons come on their weekday, for as long as they hold', () => {
     sTime: '08:20',
     eTime: '09:00',
   }
-  const entries = personal({ lessons: [lesson] })
+  const holiday = (eventFor: string, day: string, more: Partial<CalendarEvent> = {}) =>
+    ({
+      ...{ _id: day, eventType: 'Holiday', eventFor: [eventFor], eventTitle: 'Free', eventAllDay: true },
+      ...{ eventStart: dateOf(day), eventEnd: dateOf(day), ...more },
+    }) as CalendarEvent
+  const events = [
+    holiday('GRN', '2026-06-12'),
+    holiday('GRN-2026-5-B', '2026-06-05'),
+    holiday('GRN-2026-5-A', '2026-06-08'),
+    holiday('GRN', '2026-06-19', { eventAllDay: false, eventStartTime: '12:00', eventEndTime: '14:00' }),
+  ]
+  const entries = personal({ lessons: [lesson], events }).filter(each => each.routine)
   expect(entries[0]).toMatchObject({ title: '2026-5-A Maths', backgroundColor: 'orange', allDay: false })
-  expect(entries.map(each => each.start)).toEqual(['2026-06-05T08:20', '2026-06-12T08:20', '2026-06-19T08:20'])
+  expect(entries.map(each => each.start)).toEqual(['2026-06-05T08:20', '2026-06-19T08:20'])
 
   const period = {
     _id: 'p',
@@ -150,11 +161,8 @@ test('lessons come on their weekday, for as long as they hold', () => {
     eFriday: 'NA',
     eSaturday: '',
   } as TimetablePeriod
-  const ofClass = timetableEntries([period], undefined, { from: '2026-06-01', to: '2026-06-14' })
-  expect(ofClass.map(each => `${each.title} ${each.start}`)).toEqual([
-    'Art 5 A - 2026 2026-06-01T08:20',
-    'Art 5 A - 2026 2026-06-08T08:20',
-  ])
+  const ofClass = timetableEntries([period], undefined, events, { from: '2026-06-01', to: '2026-06-14' })
+  expect(ofClass.map(each => `${each.title} ${each.start}`)).toEqual(['Art 5 A - 2026 2026-06-01T08:20'])
 })
 
 test('the next days hold what begins then, in order', () => {

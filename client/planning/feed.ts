@@ -60,53 +60,77 @@ const messageEntries = (messages: readonly Message[], today: Day, { spans }: { s
     return spans && from && to ? wholeDays(from, to, { title }) : wholeDays(about ?? today, about ?? today, { title })
   })
 
-const lessonEntries = (slots: readonly TeachingSlot[], shown: Period, backgroundColor: string) =>
-  slots.flatMap(({ classId, subject, day, sDt, eDt, sTime, eTime }) =>
-    datesOn(weekdaysIn(day), shown, sDt, eDt).map(
-      (date): CalendarEntry => ({
-        title: `${classId.slice(classId.indexOf('-') + 1)} ${subject}`,
-        start: `${date}T${sTime}`,
-        end: `${date}T${eTime}`,
-        allDay: false,
-        routine: true,
-        backgroundColor,
-      }),
-    ),
-  )
+/** An event, or one that comes back every week once for each date. Without times it takes the whole day. */
+function eventEntries(event: CalendarEvent, shown: Period) {
+  const { eventStart: first, eventEnd: last = first, eventAllDay, eventStartTime, eventEndTime } = event
+  const look = { title: event.eventTitle, url: event.eventURL, backgroundColor: event.eventColor, event: event._id }
+  const entry = (from: Day, to: Day): CalendarEntry =>
+    eventAllDay || !eventStartTime
+      ? wholeDays(from, to, look)
+      : { ...look, start: `${from}T${eventStartTime}`, end: `${to}T${eventEndTime}`, allDay: false }
+  if (event.eventReccur) return datesOn(weekdaysIn(event.eventDOW), shown, first, last).map(date => entry(date, date))
+  return first && last ? [entry(dayOf(first), dayOf(last))] : []
+}
 
-/** Events, those that come back every week once for each date. One without times takes the whole day. */
-const eventEntries = (events: readonly CalendarEvent[], shown: Period) =>
-  events.flatMap(event => {
-    const { eventStart: first, eventEnd: last = first, eventAllDay, eventStartTime, eventEndTime } = event
-    const look = { title: event.eventTitle, url: event.eventURL, backgroundColor: event.eventColor }
-    const entry = (from: Day, to: Day): CalendarEntry =>
-      eventAllDay || !eventStartTime
-        ? wholeDays(from, to, look)
-        : { ...look, start: `${from}T${eventStartTime}`, end: `${to}T${eventEndTime}`, allDay: false }
-    if (event.eventReccur) return datesOn(weekdaysIn(event.eventDOW), shown, first, last).map(date => entry(date, date))
-    return first && last ? entry(dayOf(first), dayOf(last)) : []
-  })
+/** Tells for a class which lessons are held: those on no holiday of the school or of the class. */
+function besideHolidays(events: readonly CalendarEvent[], shown: Period) {
+  const holidays = events
+    .filter(each => each.eventType === 'Holiday')
+    .map(event => ({ eventFor: event.eventFor, days: eventEntries(event, shown) }))
+  return (...whose: string[]) => {
+    const free = holidays.flatMap(({ eventFor, days }) => (eventFor.some(id => whose.includes(id)) ? days : []))
+    return ({ start, end }: CalendarEntry) => !free.some(holiday => start < holiday.end && holiday.start < end)
+  }
+}
+
+function lessonEntries(
+  slots: readonly TeachingSlot[],
+  events: readonly CalendarEvent[],
+  shown: Period,
+  backgroundColor: string,
+) {
+  const heldIn = besideHolidays(events, shown)
+  return slots.flatMap(({ schoolId, classId, subject, day, sDt, eDt, sTime, eTime }) =>
+    datesOn(weekdaysIn(day), shown, sDt, eDt)
+      .map(
+        (date): CalendarEntry => ({
+          title: `${classId.slice(classId.indexOf('-') + 1)} ${subject}`,
+          start: `${date}T${sTime}`,
+          end: `${date}T${eTime}`,
+          allDay: false,
+          routine: true,
+          backgroundColor,
+        }),
+      )
+      .filter(heldIn(schoolId, classId)),
+  )
+}
 
 const withClass = (subject: string, classId: string): Look => ({ title: `${subject} ${formatcls(classId)}` })
 
 /** The lessons of a class, named after subject and class unless they are to look otherwise. */
-export const timetableEntries = (
+export function timetableEntries(
   periods: readonly TimetablePeriod[],
   aClass: Classyear | undefined,
+  events: readonly CalendarEvent[],
   shown: Period,
   lookOf = withClass,
-) =>
-  lessonsOf(periods, aClass).flatMap(({ of, day, subject, from, to }) =>
-    datesOn(new Set([day]), shown, from, to).map(
-      (date): CalendarEntry => ({
-        ...lookOf(subject, of.eventFor),
-        start: `${date}T${of.eventStartTime}`,
-        end: `${date}T${of.eventEndTime}`,
-        allDay: false,
-        routine: true,
-      }),
-    ),
+) {
+  const heldIn = besideHolidays(events, shown)
+  return lessonsOf(periods, aClass).flatMap(({ of, day, subject, from, to }) =>
+    datesOn(new Set([day]), shown, from, to)
+      .map(
+        (date): CalendarEntry => ({
+          ...lookOf(subject, of.eventFor),
+          start: `${date}T${of.eventStartTime}`,
+          end: `${date}T${of.eventEndTime}`,
+          allDay: false,
+          routine: true,
+        }),
+      )
+      .filter(heldIn(of.eventSchool, of.eventFor)),
   )
+}
 
 // Feeds
 
@@ -130,15 +154,15 @@ export function personalEntries(
       today,
       { spans: true },
     ),
-    ...lessonEntries(lessons, shown, lessonColour),
-    ...eventEntries(events, shown),
+    ...lessonEntries(lessons, events, shown, lessonColour),
+    ...events.flatMap(event => eventEntries(event, shown)),
   ]
 }
 
 /** What is dated in a class: its messages on the day that they are about, and its events and the school's. */
 export const classEntries = ({ messages, events }: Dated, shown: Period, today: Day): CalendarEntry[] => [
   ...messageEntries(messages, today, { spans: false }),
-  ...eventEntries(events, shown),
+  ...events.flatMap(event => eventEntries(event, shown)),
 ]
 
 /** What begins on one of these days, in order. */

@@ -6,7 +6,7 @@ import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Classyear, EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { type Period, personalEntries, timetableEntries } from './feed.ts'
+import { classEntries, type Period, personalEntries, timetableEntries } from './feed.ts'
 
 /** The schools, classes and groups whose events the signed-in person sees. */
 const targets = () => [...new Set([...(ownLists()?.sId ?? []), ...(ownLists()?.classlistKey ?? [])])]
@@ -41,8 +41,17 @@ export function ownEntries(shown: Period, lessonColour: string) {
   )
 }
 
+export const holidaysOf = (classId = '') =>
+  EventList.find({ eventType: 'Holiday', eventFor: { $in: [state.school, classId] } })
+
+/** Says in a class's timetable why a day has no lessons. */
+export const holidayEntries = (classId: string | undefined, shown: Period) =>
+  classEntries({ messages: [], events: holidaysOf(classId) }, shown, today())
+
 export const classLessons = (classes: readonly string[], shown: Period) =>
-  classes.flatMap(id => timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), shown))
+  classes.flatMap(id =>
+    timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), holidaysOf(id), shown),
+  )
 
 /** The person's classes that have a timetable. */
 export const classesWithLessons = () => [

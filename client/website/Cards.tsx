@@ -38,12 +38,12 @@ const LargeTile = ({ onPress, ...card }: SklWebCard & { onPress: () => void }) =
     class="relative overflow-hidden rounded-box shadow-md"
     style={{ height: lengthOf(card.size) ?? '350px', ...colours(card.backgroundColor, card.textColor) }}
   >
-    <Picture of={card.image} class="h-37.5 w-full" />
-    <div class="h-25 overflow-hidden p-4">
+    {card.image && <Picture of={card.image} class="h-37.5 w-full" />}
+    <div class="px-4 py-3">
       <h3 class="font-bold text-lg">
-        <Html of={card.title} />
+        <Html class="truncate [&_*]:inline" of={card.title} />
       </h3>
-      <Html of={card.content} />
+      <Html class={`[&_*]:inline ${card.image ? 'line-clamp-2' : 'line-clamp-6'}`} of={card.content} />
     </div>
     <button type="button" class="btn absolute bottom-5 left-4" onClick={onPress}>
       {_('skl2_4', 'Go To')}
@@ -64,7 +64,7 @@ export const CardSections = ({ web }: { web: SklWeb }) => (
 
 const Sklccardcomponent = ({ cardMainMsg, cardGal }: SklWebCard) => (
   <>
-    <Html class="mx-auto max-w-3xl" of={cardMainMsg} />
+    <Html class="mx-auto w-full max-w-3xl" of={cardMainMsg} />
     {cardGal?.map((gallery, index) => (
       <PictureGallery key={index} of={gallery} height="h-37.5" />
     ))}

@@ -7,12 +7,6 @@ import { CloseButton, useOpen } from '../kit/DialogButton.tsx'
 import { Html } from '../kit/Html.tsx'
 import { NoData } from '../kit/states.tsx'
 
-/** All thoughts of the day in one text. */
-export const thoughts = () =>
-  SchoolNews.find({ schoolId: state.school, recType: 'thought' })
-    .map(({ msg }) => msg)
-    .join(' ')
-
 /** The school's news, the newest first. */
 export const newsItems = () =>
   SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })

@@ -9,9 +9,9 @@ import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
 import { Missing } from '../kit/states.tsx'
-import { Ticker } from '../kit/Ticker.tsx'
+import { Thoughts } from '../kit/Thoughts.tsx'
 import { NarrowBanner, WideBanner } from './Banner.tsx'
-import { NewsTab, thoughts } from './News.tsx'
+import { NewsTab } from './News.tsx'
 import { Section } from './Section.tsx'
 import { Sklfooter } from './Sklfooter.tsx'
 
@@ -27,7 +27,6 @@ export function SchoolSite({ above, below }: Props) {
   const { ready } = useSubscription('sklwebfull', state.school)
   const admissions = useAnswer('chkAdm', state.school)
   const web = SklWeb.findOne({ sklID: state.school })
-  const thought = thoughts()
   if (!ready)
     return (
       <div class="skeleton h-[max(30vh,200px)] rounded-none min-[36rem]:h-[80vh]" role="status">
@@ -40,11 +39,7 @@ export function SchoolSite({ above, below }: Props) {
     <>
       <WideBanner web={web} class="max-[36rem]:hidden" />
       <NarrowBanner web={web} pans class="min-[36rem]:hidden" />
-      {thought && (
-        <div class="mx-auto max-w-6xl px-7 md:px-10 py-2">
-          <Ticker of={thought} />
-        </div>
-      )}
+      <Thoughts class="mx-auto max-w-6xl px-7 md:px-10 py-2" />
       {/* What stands below the link waits for it, so that nothing moves down. */}
       {(admissions.value || admissions.error) && (
         <>
@@ -58,7 +53,7 @@ export function SchoolSite({ above, below }: Props) {
           <NewsTab />
           {above?.(web)}
           <Section id="vision" title={_('skl2_0', 'About Us')} background={web.mbackgroundColor}>
-            <Html class="mx-auto max-w-3xl" of={web.sklMainMsg} />
+            <Html class="mx-auto w-full max-w-3xl" of={web.sklMainMsg} />
           </Section>
           {below?.(web)}
           <Sklfooter />

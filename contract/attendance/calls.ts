@@ -65,6 +65,8 @@ export interface RollCall<Line = RollCallLine> {
   /** That record, which can be removed where it was made by mistake. */
   record?: string
   aList: Line[]
+  /** Why there is nobody on it. */
+  empty?: string
   /** Tells what is recorded now from what was before. It goes back with the marks. */
   version?: string
 }
@@ -80,6 +82,8 @@ export interface Mark {
   at?: Date
   /** That the absence was notified is said by a request for leave, and holds as long as that does. */
   onLeave?: boolean
+  /** The record by which the child had gone home, where it was marked as away for that alone. The mark holds as long as that does. */
+  goneBy?: string
 }
 
 /** One attendance taken, as tables show it. */

@@ -32,7 +32,8 @@ import {
 } from '../fields.ts'
 import { isSameId, type SchoolNumber } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
-import { subjectCalled } from '../people/names.ts'
+import { studentCalled, subjectCalled } from '../people/names.ts'
+import { counted } from '../words.ts'
 
 const choose = { input: 'radio' } as const
 
@@ -305,6 +306,19 @@ export const wasThereOn = (day: AnyDay, line: RollLine) => staysOf(line).some(st
 /** These were in the class on that day. */
 export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
   aClass?.studentList?.filter(line => wasThereOn(day, line)) ?? []
+
+/**
+ * Who is in the class now and wasn't on that day, in a few words; nothing where there is nobody. Class lists often come to the
+ * application weeks after the class began, and all seem to have joined on that day.
+ */
+export function joinedAfter(aClass: Roll | undefined, day: AnyDay) {
+  const later = presentIn(aClass).filter(line => !wasThereOn(day, line))
+  const names = later.slice(0, 3).map(line => `${studentCalled(line)} (${formatDay(line.doj)})`)
+  const others = later.length > 3 ? ` and ${counted(later.length - 3, 'other')}` : ''
+  return later.length
+    ? `${names.join(', ')}${others}. A wrong day of joining is corrected by the office, in the class’s student list.`
+    : undefined
+}
 
 /** The staff that is in the class now. */
 export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>

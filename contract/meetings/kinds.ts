@@ -1,3 +1,3 @@
 export { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from './feedback.ts'
 export { StaffMeetings, StudentMeetings } from './oneOnOne.ts'
-export { PtmAttendances, Ptms } from './ptm.ts'
+export { DeletedPtms, PtmAttendances, Ptms } from './ptm.ts'

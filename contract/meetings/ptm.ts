@@ -22,6 +22,12 @@ export interface SchoolPtmMeeting extends Doc, Signed, RecordOf<typeof PtmSchema
 }
 export const Ptms = kind('SchoolPtm', { recType: 'Main' }, 'schoolID', shaped<SchoolPtmMeeting>(PtmSchema))
 
+/** It is gone from every list. The children's histories still name it. */
+interface DeletedPtm extends Omit<SchoolPtmMeeting, 'recType'> {
+  recType: 'Deleted'
+}
+export const DeletedPtms = kind('SchoolPtm', { recType: 'Deleted' }, 'schoolID', shaped<DeletedPtm>())
+
 const relatives = ['Father', 'Mother', 'Guardian'] as const
 export type Relative = (typeof relatives)[number]
 

@@ -47,6 +47,10 @@ export const approvalKey = (audience = '', school = '', classId = '') =>
 export const actingLine = (acting: string, of: RoleClass & { studentName?: string }, running?: string) =>
   `${acting} of ${acting === 'Parent' ? `${of.studentName} in ` : ''}${withOtherYear(of.desc, of, running)}`
 
+/** "5 A, 5 B", but "33 employees": nobody reads so many names. */
+export const namedOrCounted = (names: readonly string[], what: 'classes' | 'employees' | 'students') =>
+  names.length > 5 ? `${names.length} ${what}` : names.join(', ')
+
 /** Where the recipients of an audience stand. */
 export const recipientsIn: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {
   Class: 'msgClass',

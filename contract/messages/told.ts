@@ -11,5 +11,7 @@ export interface Told extends Doc {
   matter: string
   /** What held then, as whoever tells of the matter puts it. */
   holds: unknown
+  /** The numbers and addresses to which that has gone, where it leaves the application. */
+  to?: string[]
 }
 export const LastTold = kind('AuditLog', { type: 'told' }, 'schoolId', shaped<Told>())

@@ -13,4 +13,8 @@ test.each([
   [{ message: '<p>See &lt;b&gt;</p>' }, 'See <b>'],
   [{ message: `<p>${'Please help '.repeat(20)}</p>` }, `${'Please help '.repeat(6)}Please…`],
   [{ message: '<p><img src="/files/roof.jpg"></p>' }, 'A message without text'],
+  [
+    { comment: 'Can she come later?', msgSubject: 'Eye tests', message: '<p>Next week?</p>' },
+    'comment “Can she come later?” on Eye tests',
+  ],
 ])('a notice of %j says %s', (message, title) => expect(titleOf(message)).toBe(title))

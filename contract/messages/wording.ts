@@ -8,19 +8,24 @@ import type { Message } from './message.ts'
 export const wordsOf = ({ comment, message, sms = '' }: Partial<Message>) =>
   comment ?? (message ? plainText(message) : sms)
 
-export const saidIn = (message: Message) => [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
+export const saidIn = (message: Message) =>
+  message.comment ?? [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
 
 const longest = 80
+const shortened = (words: string) =>
+  words.length > longest ? `${words.slice(0, longest).replace(/ \S*$/, '')}…` : words
 
 /** What a message is about. Not every kind has a subject, and some are only a picture. */
-export function subjectOf(message: Partial<Message>) {
-  if (message.msgSubject) return message.msgSubject
-  const words = wordsOf(message) || 'A message without text'
-  return words.length > longest ? `${words.slice(0, longest).replace(/ \S*$/, '')}…` : words
-}
+export const subjectOf = (message: Partial<Message>) =>
+  message.msgSubject || shortened(wordsOf(message) || 'A message without text')
 
 /** What stands before a subject that is only "Mathematics". */
 const kinds: Record<string, string> = { HomeWork: 'Homework: ', TodayInClass: 'Today in Class: ' }
 
-/** What a notice calls a message. */
-export const titleOf = (message: Partial<Message>) => (kinds[message.msgType ?? ''] ?? '') + subjectOf(message)
+/** What a notice calls a message, or a comment on one. */
+export function titleOf(message: Partial<Message>) {
+  const { comment, msgSubject, msgType = '' } = message
+  const kind = kinds[msgType] ?? ''
+  if (comment) return `comment “${shortened(comment)}”${msgSubject ? ` on ${kind}${shortened(msgSubject)}` : ''}`
+  return kind + subjectOf(message)
+}

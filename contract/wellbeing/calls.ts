@@ -54,7 +54,7 @@ const moods = { aa5: yesNo, aa6: yesNo, aa7: yesNo, aa8: yesNo, aa9: yesNo, aaa:
 export const methods = {
   addCamp: method([form(CampaignForm)]),
   campLaunch: method([id, oneOf('progress', 'complete', 'abandon')]),
-  /** The request goes to all targets, the reminder to those who have yet to respond. Says how many it reached. */
+  /** The request or the reminder goes to those who have yet to respond. Says how many it reached. */
   campaignReminder: method([school, id, oneOf('First', 'Remind')], answers<string>()),
   /** With its questions, and without its answers. */
   cloneCampaign: method([aCampaign]),

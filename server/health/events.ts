@@ -8,10 +8,9 @@ import { carers, infirmary } from '../../contract/health/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { familyReach } from '../../contract/people/reach.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { withheld } from '../../contract/words.ts'
-import { holdersOf, notifyOnce, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { holdersOf, notifyOnce, numbersOf, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -195,12 +194,8 @@ export function release(acting: Acting, id: string, from: keyof typeof releases,
 function handOn(context: Context, id: string, from: keyof typeof releases) {
   const event = release(context, id, from)
   const told = announce(context, event)
-  const { mobiles } = familyReach(context.store.get(Students, event.studentId) ?? {})
-  const call =
-    !told && holderOf(event) === 'parents'
-      ? ` Please call the family: ${mobiles.join(', ') || 'its number isn’t known here'}.`
-      : ''
-  return toldOf(told) + call
+  if (told || holderOf(event) !== 'parents') return toldOf(told)
+  return `${toldOf(told)} Please call the family: ${numbersOf(context.store.get(Students, event.studentId) ?? {})}.`
 }
 
 export const methods: Handlers = {

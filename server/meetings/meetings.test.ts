@@ -139,6 +139,17 @@ describe('a parent-teacher meeting', () => {
     })
     expect(await principal.call('ptmStdDet', 'GRN', ishaan().studentID)).toEqual(history)
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
+    await principal.remove(Ptms, 'open-day')
+    expect(await parent.call('ptmStdDet', 'GRN', ishaan()._id)).toEqual(history)
+  })
+
+  test('is shown to the staff once it is prepared', async () => {
+    const principal = await as('principal')
+    await principal.insert(Ptms, { _id: 'bare', desc: 'Bare', ...days })
+    const show = () => principal.call('showSklPtm', 'bare', '', '', '', new Date(), true)
+    await expect(show()).rejects.toThrow('Press “Prepare” first')
+    await principal.call('prepareSklPtm', 'bare')
+    await show()
   })
 
   test.each([
@@ -287,20 +298,25 @@ describe('a meeting of two', () => {
     const startDtTime = new Date(planned.startDtTime.getTime() + 3_600_000)
     const news = () => {
       const [latest] = store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })
-      expect(latest!.data.post!.opens).toEqual({ page: 'meetings' })
-      return latest!.data.post!.msg
+      return latest!.data.post!
     }
+    const shown = { page: 'meetings', record: 'told' }
     await teacher.insert(StudentMeetings, meeting)
-    expect(news()).toMatch(/^Meeting of Ishaan Krishnan with Asha Sundaram: .*Room 4$/)
+    const first = /^Meeting of Ishaan Krishnan with Asha Sundaram: .*Room 4$/
+    expect(news()).toMatchObject({ msg: expect.stringMatching(first), opens: shown })
     await teacher.update(StudentMeetings, 'told', { set: { startDtTime } })
-    expect(news()).toMatch(/: now .* \(was .*\)$/)
+    expect(news()).toMatchObject({ msg: expect.stringMatching(/: now .* \(was .*\)$/), opens: shown })
     await teacher.update(StudentMeetings, 'told', { set: { notes: 'Ask about home' } })
-    expect(news()).not.toContain('home')
+    expect(news().msg).not.toContain('home')
     await teacher.remove(StudentMeetings, 'told')
-    expect(news()).toContain('doesn’t take place')
+    expect(news().msg).toContain('doesn’t take place')
+    expect(news().opens).toBeUndefined()
     await teacher.insert(StudentMeetings, { ...meeting, _id: 'early' })
     await teacher.update(StudentMeetings, 'early', { set: { status: 'Completed', notes: 'Met at the gate' } })
-    expect(news()).toMatch(/has been held already.*Room 4/)
+    expect(news()).toMatchObject({
+      msg: expect.stringMatching(/has been held already.*Room 4.*You can read what was noted/),
+      opens: { page: 'review', student: ishaan()._id },
+    })
     await teacher.insert(StudentMeetings, { ...withIshaan(), studentIdKey: 'GRN-S1174' })
     expect(store.find(Notices, { userId: 'user-teacher' }).map(each => each.data.post?.msg)).toContainEqual(
       expect.stringMatching(/^Nobody else is signed in, so please tell them yourself. Meeting of Ananya/),

@@ -102,17 +102,21 @@ function follow(context: Context, meeting: OfTwo | undefined, before: OfTwo | un
     const { schoolId, creationUId: writer, notes: was } = before
     tellWriter(context, { schoolId, writer, was, is: meeting.notes })
   }
-  if (meeting && before && isCompleted(meeting) && !isCompleted(before) && !isToCome(before)) {
-    const text = `You can read what was noted at the meeting of ${whose} with ${meeting.creationBy}.`
+  const others = both.filter(userId => userId !== asker.userId)
+  if (meeting && before && isCompleted(meeting) && !isCompleted(before)) {
     const [readers, notes] = readersOf(store, meeting)
-    tellNews(store, meeting, readers, text, notes)
+    const held = `The meeting of ${whose} with ${meeting.creationBy} has been held`
+    const [to, text] = isToCome(before)
+      ? [others, `${held} already, so nobody is expected any more (${whenAndWhere(before)}).`]
+      : [readers, `${held}.`]
+    if (readers.length) tellNews(store, meeting, to, `${text} You can read what was noted.`, notes)
+    else tellNews(store, meeting, to, text)
     return
   }
   const news = asker.userId && newsOf(meeting, before)
   if (!news) return
-  const to = both.filter(userId => userId !== asker.userId)
   const text = `Meeting of ${whose} with ${known.creationBy}: ${news}`
-  if (!tellNews(store, known, to, text))
+  if (!tellNews(store, known, others, text, meeting && shownAs(meeting)))
     notify(store, [asker.userId], {
       schoolId: known.schoolId!,
       text: `Nobody else is signed in, so please tell them yourself. ${text}`,
@@ -125,7 +129,7 @@ function tellNews(
   { _id: id, schoolId }: Meeting,
   to: readonly string[],
   text: string,
-  opens: NoticePage = { page: 'meetings' },
+  opens?: NoticePage,
 ) {
   if (newsOn(store, id).some(({ data }) => data.post?.msg === text)) return 0
   takeBackNews(store, id)
@@ -139,6 +143,9 @@ function tellNews(
 }
 
 const isToCome = (meeting: Meeting | undefined) => meeting?.status === 'Scheduled' && meeting.startDtTime > new Date()
+/** The dashboards list what is to come. */
+const shownAs = (meeting: Meeting): NoticePage | undefined =>
+  isToCome(meeting) ? { page: 'meetings', record: meeting._id } : undefined
 const whenAndWhere = ({ startDtTime, meetInfo, meetingURL }: Meeting) =>
   [dayjs(startDtTime).format(momentFormat), meetInfo, meetingURL].filter(Boolean).join(', ')
 
@@ -146,7 +153,6 @@ function newsOf(meeting: Meeting | undefined, before: Meeting | undefined) {
   if (!isToCome(before)) return meeting && isToCome(meeting) && whenAndWhere(meeting)
   const known = whenAndWhere(before!)
   if (!meeting) return `doesn’t take place (${known})`
-  if (isCompleted(meeting)) return `has been held already, so nobody is expected any more (${known})`
   return whenAndWhere(meeting) !== known && `now ${whenAndWhere(meeting)} (was ${known})`
 }
 
@@ -252,7 +258,8 @@ export function tellOfMeetings(store: Records, person: Teacher | Student, now: k
     const { whose, both } = partiesOf(store, meeting)
     const others = both.filter(userId => !own.includes(userId))
     const when = formatDay(dayAt(meeting.startDtTime))
-    tellNews(store, meeting, others, `The meeting of ${whose} on ${when} ${outcome}: ${name} ${why}.`)
+    const text = `The meeting of ${whose} on ${when} ${outcome}: ${name} ${why}.`
+    tellNews(store, meeting, others, text, now === 'left' ? undefined : shownAs(meeting))
   }
 }
 

@@ -1,6 +1,6 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { belongsOn, dayOf, today } from '../../contract/days.ts'
-import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
+import { DeletedPtms, PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
 import { contactsOf } from '../../contract/people/contacts.ts'
@@ -8,7 +8,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, once, refuseFor, staff, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
@@ -37,7 +37,7 @@ function introduction(student: Student) {
   }
 }
 
-export const isOver = ({ endDate }: SchoolPtmMeeting) => dayOf(endDate) < today()
+export const isOver = ({ endDate }: Pick<SchoolPtmMeeting, 'endDate'>) => dayOf(endDate) < today()
 
 /** Who has left the school is no longer expected. What the staff have entered stays. */
 function dropLeavers(store: Records, meeting: SchoolPtmMeeting) {
@@ -73,6 +73,13 @@ export function daily(store: Records) {
   for (const meeting of meetings) prepare(store, meeting)
 }
 
+/** What was noted of the families stays with the children. A meeting of which nothing was leaves nothing behind. */
+function keepVisits(store: Records, meeting: SchoolPtmMeeting) {
+  const visits = store.find(PtmAttendances, { pId: meeting._id })
+  if (visits.some(each => each.modiDate)) store.put(DeletedPtms, { ...meeting, recType: 'Deleted' })
+  else for (const { _id } of visits) store.remove(PtmAttendances, _id)
+}
+
 /** The management may work on a meeting at any time, the staff while it is shown. */
 const openMeetings = once(context => {
   const shown = (meeting: SchoolPtmMeeting) => meeting.showHide && finds(context, 'parentMeetings')
@@ -94,6 +101,7 @@ export const rules = [
     check: (_, meeting) => refuseFor(periodProblem(meeting)),
     stamp: (context, _, before) =>
       before ? modifiedByEmployee(context) : { campaignType: 'SchoolPtm' as const, ...createdByEmployee(context) },
+    follow: ({ everything }, meeting, before) => meeting || keepVisits(everything, before!),
   }),
   rule(PtmAttendances, {
     read: [
@@ -108,6 +116,8 @@ export const rules = [
 export const methods: Handlers = {
   prepareSklPtm: managers(({ store }, id) => void prepare(store, store.need(Ptms, id))),
   showSklPtm: managers((context, id, _user, _employee, _name, _now, showHide) => {
+    if (showHide && !context.store.first(PtmAttendances, { pId: id }))
+      throw wrong('Press “Prepare” first: until then the staff find no student in this PTM.')
     context.store.update(Ptms, id, { set: { showHide, ...modifiedByEmployee(context) } })
   }),
 }

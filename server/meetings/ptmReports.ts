@@ -1,5 +1,5 @@
 import { isWithin } from '../../contract/days.ts'
-import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
+import { DeletedPtms, PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
   hasAttended,
   type PtmHistoryEntry,
@@ -88,7 +88,12 @@ function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
 }
 
 /** Without the staff's word, a meeting is missed only when it is over, was held for the class, and the student was at the school. */
-const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting, { mainClassID }: Visit) =>
+const hasMissed = (
+  store: Records,
+  student: Student,
+  meeting: Pick<SchoolPtmMeeting, '_id' | 'endDate'>,
+  { mainClassID }: Visit,
+) =>
   isOver(meeting) &&
   isWithin(meeting.endDate, student.doj, student.dol) &&
   store.find(PtmAttendances, { pId: meeting._id, mainClassID }).some(hasAttended)
@@ -113,11 +118,14 @@ export const methods: Handlers = {
     const { store, studentOf } = context
     const student = studentOf(store.get(Students, key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
-    return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
-      const visit = visits.get(meeting._id)
-      const cameThere = visit && hasAttended(visit)
-      if (!visit || (cameThere === undefined && !hasMissed(store, student, meeting, visit))) return []
-      return { ptm: meeting.desc, cls: visit.mainClass, ...(cameThere && attended(context, visit)) }
-    })
+    const meetings = [...store.find(Ptms), ...store.find(DeletedPtms)]
+    return meetings
+      .sort((one, other) => +other.startDate - +one.startDate)
+      .flatMap(meeting => {
+        const visit = visits.get(meeting._id)
+        const cameThere = visit && hasAttended(visit)
+        if (!visit || (cameThere === undefined && !hasMissed(store, student, meeting, visit))) return []
+        return { ptm: meeting.desc, cls: visit.mainClass, ...(cameThere && attended(context, visit)) }
+      })
   }),
 }

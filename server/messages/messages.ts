@@ -224,6 +224,7 @@ export const methods: Handlers = {
       schoolId: school,
       text: `Not approved: ${titleOf(message)}. ${reason}`,
       opens: { page: 'approval' },
+      about: { cache: WaitingMessages.cache, id },
     })
   }),
 }

@@ -75,6 +75,23 @@ test('a class’s list is as long as asked for, whatever its families ask the te
   expect(reader.holds('Messages').filter(each => each.msgClass?.includes(cls))).toHaveLength(5)
 })
 
+test('as many messages are unread as the list still has of them', async () => {
+  const { _id } = classNamed('5')
+  await publish('to-the-class', toClass(_id))
+  await publish('to-the-school', toSchool)
+  const [parent, feed] = [await as('parent'), await feedOf('parent')]
+  const both = ['to-the-class', 'to-the-school']
+  const agree = (...expected: string[]) => {
+    const unread = parent.holds(Notices).flatMap(({ data }) => data.post?.msgid ?? [])
+    expect([unread, feed()].map(ids => both.filter(id => ids.includes(id)))).toEqual([expected, expected])
+  }
+  agree(...both)
+  for (const hideClass of [true, false]) {
+    await change(rolls => rolls.change(_id, { hideClass }))
+    agree(...(hideClass ? ['to-the-school'] : both))
+  }
+})
+
 describe('what people got stays theirs, and what comes after they left does not', () => {
   test('when a child moves', async () => {
     const [from, to] = [classNamed('5')._id, classNamed('5', 'B')._id]

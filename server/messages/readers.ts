@@ -1,7 +1,7 @@
 import { isShutOut, management, may, rolesOf, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning, type Standing } from '../../contract/messages/addressees.ts'
-import { isFamily } from '../../contract/messages/audiences.ts'
+import { isFamily, namedOrCounted } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
@@ -90,13 +90,14 @@ export function readersOfComment(store: Records, message: Message, isOfFamily: b
       stdTeachMsg.includes('Students') && 'families',
       (msgClass || stdTeachMsg.includes('Teachers')) && 'teachers',
     ]
-    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : msgFor1.join(', ')}`
+    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : namedOrCounted(msgFor1, 'classes')}`
   }
   if (!msgStudent?.length) {
     const isHere = (teacher: string) => store.get(Employees, `${school}-${teacher}`)?.status
     const teachers = msgFor1.filter((_, index) => isHere(msgTeacher[index] ?? ''))
     const role = store.first(RoleRecords, { userId: message.creationId })
-    const named = [role && rolesOf(role).length > 0 && message.creationBy, ...teachers].filter(Boolean).join(', ')
+    const writer = role && rolesOf(role).length > 0 && message.creationBy
+    const named = [writer, namedOrCounted(teachers, 'employees')].filter(Boolean).join(', ')
     return [named, 'the school’s management'].filter(Boolean).join(' and ')
   }
   if (isOfFamily || msgStudent.length === 1) return 'the school, this child and its parents'

@@ -10,6 +10,7 @@ import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '..
 import { LastTold, Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { isOfMessage } from '../../contract/messages/ofMessage.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { saidIn, titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -144,9 +145,14 @@ const isNewlyRefused = (message: Message, before?: Message) =>
   message.status === 'Rejected' && before?.status !== 'Rejected'
 
 /** What was taken back, hidden or moved out of somebody's sight since is no news any more. */
-function isThere(context: Context, { about }: InAppNotice) {
+function isThere(context: Context, notice: InAppNotice) {
+  const { about, data } = notice
   const record = about && context.everything.get(about.cache, about.id)
-  return !about || (!!record && !!seen(context, about.cache, record))
+  if (about && !(record && seen(context, about.cache, record))) return false
+  if (!isOfMessage(notice)) return true
+  // For whom a message is never changes, though each of its readers is noted on it.
+  const message = context.everything.unwatched.get(PublishedMessages, data.post!.msgid)
+  return !!message && mayRead(context, message)
 }
 
 /** With a message goes all that came of it. */
@@ -162,7 +168,7 @@ function forget(context: Context, message: Message, meant?: Meant) {
   for (const { creationId, comment } of answered)
     notify(store, [creationId], {
       schoolId: message.school!,
-      text: `${titleOf(message)}: deleted by ${by}, and with it your comment “${titleOf({ comment })}”`,
+      text: `${titleOf(message)}: deleted by ${by}, and with it your ${titleOf({ comment })}`,
     })
   const know = answered.map(each => each.creationId)
   if (!message.parent && meant !== 'change') {
@@ -246,12 +252,11 @@ export const rules = [
         const { school: schoolId, creationId: writer } = before
         tellWriter(context, { schoolId, writer, was: markupOf(saidIn(before)), is: markupOf(saidIn(message)) })
       }
+      // Refused, it waits with nobody; sent again, it isn't refused, and is news for whoever has refused it.
+      if (message && before && message.status !== before.status) takeBackNews(context.everything, message._id)
       if (isSent) post(context, message)
-      if (message && isNewlyRefused(message, before)) {
-        // Sent again, it is news for whoever has refused it.
-        takeBackNews(context.everything, message._id)
+      if (message && isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
-      }
     },
   }),
 

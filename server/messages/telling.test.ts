@@ -108,6 +108,31 @@ test('who writes to a class hears once whom its messages don’t reach', async (
   ])
 })
 
+test('a parent whose comment is refused or taken down reads that it was hers, until it is published after all', async () => {
+  await write('consent', { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
+  const [parent, principal] = [await as('parent'), await as('principal')]
+  const told = () =>
+    parent.holds(Notices).flatMap(({ data }) => (data.post!.msg.includes('Is it far?') ? data.post!.msg : []))
+  await parent.call('addComment', { parent: 'consent', comment: 'Is it far?' })
+  const { _id } = store.first(WaitingMessages, { comment: 'Is it far?' })!
+  const refuse = async () => {
+    await principal.update(WaitingMessages, _id, { set: { status: 'Rejected', statusDesc: 'Reason: See above by:x' } })
+    await principal.call('rMsgNotify', _id, 'See above')
+  }
+  await refuse()
+  expect(told()).toEqual(['Not approved: comment “Is it far?” on The trip. See above'])
+  const sendAgain = () => parent.update(WaitingMessages, _id, { unset: ['status', 'statusDesc'] })
+  await sendAgain()
+  expect(told()).toEqual([])
+  await refuse()
+  await sendAgain()
+  expect(sentTo('user-teacher')[0]!.body).toMatch(/waits for your approval: comment “Is it far\?” on The trip$/)
+  await principal.call('addMessages', _id, '')
+  expect(told()).toEqual([])
+  await principal.call('msgdel1', { id: _id, userl: '' })
+  expect(told()).toEqual(['Taken down by the school: comment “Is it far?” on The trip'])
+})
+
 test('a message to a class reaches the families of those who are to come, and its writer hears where nobody is', async () => {
   const { _id } = classNamed('5', 'B')
   const soon = { doj: dateOf(addDays(today(), 5)) }
@@ -228,6 +253,20 @@ test('whoever comments on a message to a teacher who has left doesn’t read tha
   await works(false)
   expect(readers()).toBe('Deepa Krishnan and the school’s management')
   await works(true)
+})
+
+test('whoever comments on a message to the whole staff reads how many get it, not all their names', async () => {
+  const staff = store.find(Employees, { schoolID: 'GRN', status: true })
+  const to = { msgTeacher: staff.map(each => each.teacherID), msgFor1: staff.map(each => each.teacherName) }
+  const message = { ...store.need(PublishedMessages, 'GRN-message-1'), _id: 'to all', msgSchool: undefined }
+  await store.change(() =>
+    store.put(PublishedMessages, { ...message, msgFor: 'Admin2', stdTeachMsg: undefined, ...to }),
+  )
+  const teacher = await as('teacher')
+  teacher.subscribe('messagesID', 'to all')
+  expect(teacher.holds(PublishedMessages)[0]!.readers).toMatch(
+    new RegExp(`, ${staff.length} employees and the school’s management$`),
+  )
 })
 
 test('a family knows who lets its message through before the teacher has it', async () => {

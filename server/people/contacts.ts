@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import type { Change } from '../../contract/change.ts'
+import { today } from '../../contract/days.ts'
 import { merged } from '../../contract/merged.ts'
 import { type Contacts, changesOf, contactsIn, isStillOn, renewed } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -11,6 +12,7 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { followEnds } from '../accounts/access.ts'
 import { followAddresses } from '../accounts/credentials.ts'
 import { idsOn } from '../accounts/userIds.ts'
+import { lookAgain } from '../attendance/students/telling.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -94,6 +96,8 @@ export function contactsChanged(context: Context, student: Student, before: Stud
   assertClosed(student, before)
   if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) followEnds(store, student, before)
   followAddresses(store, student, before)
+  // What a wrong number was told today goes to the right one, while it holds.
+  lookAgain(store, [student._id], today())
   if (student.status && wasReached && !isReached(store, student))
     notify(store, holdersOf(store, student.schoolID, ['admin']), {
       schoolId: student.schoolID,

@@ -61,7 +61,13 @@ export default function repository({ add, all, at, get, year }: Sample) {
   for (const [index, one] of pictures.entries())
     add(RepositoryPictures, {
       ...entry(index, one),
-      attachURL: (['imageLoadL', 'imageLoadM', 'imageLoadS'] as const).map(way => sampleFile(one[0], way)),
+      attachURL: [
+        sampleFile(one[0], 'imageLoadL'),
+        ...(['imageLoadM', 'imageLoadS'] as const).map(way => ({
+          ...sampleFile(one[0].replace('.jpg', ' small.jpg'), way),
+          filename: one[0],
+        })),
+      ],
     })
   for (const [index, one] of files.entries())
     add(RepositoryFiles, { ...entry(index, one), attachURL: [sampleFile(one[0], 'resLoad')] })

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { addDays, dateOf, formatDay, momentOn, today, weekdayOf } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { picturesIn } from '../../contract/planning/cards.ts'
 import { type CalendarEvent, weekdayNames } from '../../contract/planning/events.ts'
@@ -348,12 +349,15 @@ test('a task is its participants’, who hear how it goes', async () => {
   await heard('librarian').toContain('The task “Kit” has been deleted.')
 })
 
-test('a task can be completed after one of its team was deleted', async () => {
+test('a task for somebody without a sign-in is for its writer to tell, and can be completed after that one was deleted', async () => {
   const teacher = await as('teacher')
   const gone = { _id: 'GRN-E999', teacherID: 'E999', empID: 'E999', teacherName: 'Mira Sen' }
   await store.change(() => store.put(Employees, { ...store.need(Employees, listsOf('nurse').empIdf), ...gone }))
   const task = { _id: 'fair', shortDesc: 'Fair', priority: 'High', todoBy: new Date(), status: 'Open' } as const
   await teacher.insert(Tasks, { ...task, primaryId: listsOf('teacher').empIdf, teamIds: [gone._id] })
+  expect(store.find(Notices, { userId: 'user-teacher' }).map(each => each.data.post?.msg)).toContain(
+    'Please tell those who aren’t signed in (Mira Sen): You have a part in the task “Fair”.',
+  )
   await store.change(() => store.remove(Employees, gone._id))
   await teacher.update(Tasks, 'fair', { set: { status: 'Completed' } })
   expect(store.get(Tasks, 'fair')).toMatchObject({ status: 'Completed', teamNames: ['Mira Sen'] })

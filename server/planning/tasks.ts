@@ -6,7 +6,7 @@ import { Employees } from '../../contract/people/kinds.ts'
 import { Tasks } from '../../contract/planning/kinds.ts'
 import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
 import { activeStatuses, type ToDo } from '../../contract/planning/todo.ts'
-import { notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { inUse, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -102,14 +102,17 @@ function signature(context: Context, task: ToDo, before: ToDo | undefined): Part
   return { modiDt, modiId, modiFId, modiUId, modiBy, ...(!before && { ...born, status: 'Open' }) }
 }
 
-/** Tells the others who take part: that they do, or no longer, how the task stands now, or that it is gone. */
+/**
+ * Tells the others who take part: that they do, or no longer, how the task stands now, or that it is gone. What changes their work
+ * reaches also those who aren't signed in, by way of its writer.
+ */
 function inform(context: Context, task: ToDo | undefined, before: ToDo | undefined) {
-  const { store, isEmployee } = context
+  const { asker, store, isEmployee } = context
   const { schoolId, shortDesc } = (task ?? before)!
-  const tell = (employees: string[], text: string, isSeen = !!task) => {
-    const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
-    if (!users.length) return
+  const othersIn = (each: ToDo) => [...new Set(participantsOf(each))].filter(id => !isEmployee(id))
+  const tellOfProgress = (employees: string[], text: string, isSeen = !!task) => {
     const id = isSeen ? task?._id : undefined
+    const users = employees.flatMap(each => usersOfEmployee(store, each))
     notify(store, users, {
       schoolId,
       text,
@@ -118,9 +121,18 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
       about: id ? { cache: Tasks.cache, id } : undefined,
     })
   }
-  const earlier = before ? participantsOf(before) : []
+  const tell = (employees: string[], text: string, isSeen?: boolean) => {
+    tellOfProgress(employees, text, isSeen)
+    const away = employees
+      .filter(id => !inUse(store, usersOfEmployee(store, id)).length)
+      .flatMap(id => store.find(Employees, { _id: id, status: true }))
+    const names = away.map(each => each.teacherName).join(', ')
+    if (names)
+      notify(store, [asker.userId], { schoolId, text: `Please tell those who aren’t signed in (${names}): ${text}` })
+  }
+  const earlier = before ? othersIn(before) : []
   if (!task) return tell(earlier, `The task “${shortDesc}” has been deleted.`)
-  const now = participantsOf(task)
+  const now = othersIn(task)
   tell(
     now.filter(id => !earlier.includes(id)),
     `You have a part in the task “${shortDesc}”.`,
@@ -133,8 +145,9 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const staying = now.filter(id => earlier.includes(id))
   if (before && Number(task.todoBy) !== Number(before.todoBy))
     tell(staying, `The task “${shortDesc}” is now to be done by ${dayjs(task.todoBy).format(momentFormat)}.`)
-  if (task.status !== before?.status) tell(staying, `The task “${shortDesc}” is now ${task.status}.`)
-  else if (task.statusDesc !== before.statusDesc) tell(staying, `The task “${shortDesc}” has a status update.`)
+  if (task.status !== before?.status) tellOfProgress(staying, `The task “${shortDesc}” is now ${task.status}.`)
+  else if (task.statusDesc !== before.statusDesc)
+    tellOfProgress(staying, `The task “${shortDesc}” has a status update.`)
 }
 
 /** Whoever counts on an employee who has left has to find somebody else. */

@@ -2,8 +2,10 @@ import { beforeAll, expect, test } from 'vitest'
 import type { Classyear, subTObj } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, type Day, dateOf, isWithin, today, weekdayOf } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import type { TeachingSlot } from '../../contract/planning/timetable.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { type Cells, sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
@@ -192,4 +194,27 @@ test('next year’s timetable, made of the present one, is for next year’s cla
     store.count(TimetablePeriods, { eventFor: _id }),
     store.count(TimetablePeriods, { eventFor: nextId }),
   ]).toEqual([before, next.length])
+})
+
+test('whoever has a teacher in two classes at once learns of it, and nobody who hasn’t', async () => {
+  const [{ teacherId, classId, sTime, eTime }] = store.find(TeachingSlots, {
+    teacherId: listsOf('teacher').empIdf!,
+    day: 1,
+  }) as [TeachingSlot]
+  const other = store.find(Classes, { 'classTeacher._id': teacherId, _id: { $ne: classId } })[0]!
+  const { teacherID, teacherName } = store.need(Employees, teacherId)
+  const told = () =>
+    store.find(Notices, { userId: 'user-principal' }).filter(each => each.data.post?.msg.startsWith('In two classes'))
+  const substitute = (eventStart: Day) =>
+    office.insert(TimetablePeriods, {
+      ...{ eventFor: other._id, eventStart: dateOf(eventStart), eventEnd: dateOf(eventStart) },
+      ...{ eventStartTime: sTime, eventEndTime: eTime, eMonday: 'Art', mTeacher: teacherID, replaces: true },
+    })
+  const before = told()
+  await substitute(addDays(monday, 1))
+  expect(told()).toEqual(before)
+  await substitute(monday)
+  expect(told().slice(before.length)).toMatchObject([
+    { data: { post: { msg: expect.stringContaining(`${teacherName} (`) } } },
+  ])
 })

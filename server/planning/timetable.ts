@@ -2,11 +2,18 @@ import { isDeepStrictEqual } from 'node:util'
 import { staff } from '../../contract/access.ts'
 import { type Classyear, className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { addDays, dateOf, dayOf, formatDay, isWithin, today, weekdayOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import { isGiven, lessonsOf, periodDays, periodProblem, type TeachingSlot } from '../../contract/planning/timetable.ts'
+import {
+  isGiven,
+  lessonsOf,
+  periodDays,
+  periodProblem,
+  type TeachingSlot,
+  type TimetablePeriod,
+} from '../../contract/planning/timetable.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -45,7 +52,10 @@ export const rules = [
       ...(!before && { ...created(context), frees: true }),
       ...Object.fromEntries(periodDays.map(({ teacher }) => [teacher, period[teacher] ?? 'NA'])),
     }),
-    follow: ({ store }, period, before) => deriveLessons(store, (period ?? before)!.eventFor),
+    follow({ asker, store }, period, before) {
+      deriveLessons(store, (period ?? before)!.eventFor)
+      if (period) store.atEnd(tellOfClashes, { period, by: asker.userId })
+    },
   }),
 
   rule(TeachingSlots, { read: [{ who: 'signedIn', if: ({ isEmployee }, slot) => isEmployee(slot.teacherId) }] }),
@@ -72,6 +82,38 @@ export function deriveLessons(store: Records, classId: string) {
     known.delete(_id)
   }
   for (const _id of known.keys()) store.remove(TeachingSlots, _id)
+}
+
+/** Two classes may be taught together. Whoever hasn't meant that learns of it. */
+function tellOfClashes(store: Records, saved: { period: TimetablePeriod; by: string | undefined }[]) {
+  for (const [by, own] of groupBy(saved, each => each.by)) {
+    const clashes = own.flatMap(({ period }) => clashesOf(store, period))
+    if (!clashes.length) continue
+    const { eventFor, eventSchool: schoolId } = own[0]!.period
+    notify(store, [by], {
+      schoolId,
+      text: `In two classes at once: ${[...new Set(clashes)].join('; ')}.`,
+      opens: { page: 'timetable', class: eventFor },
+    })
+  }
+}
+
+/** Where a teacher has another class in a lesson of this period, with the first day of it. */
+function clashesOf(store: Records, { _id, eventFor: classId }: TimetablePeriod) {
+  const nameOf = (id: string) => className(store.need(Classes, id))
+  const own = store.find(TeachingSlots, { classId }).filter(each => each._id.startsWith(`${_id}-`))
+  return own.flatMap(({ teacherId, day, sDt, eDt, sTime, eTime }) =>
+    store
+      .find(TeachingSlots, { teacherId, day, classId: { $ne: classId }, sTime: { $lt: eTime }, eTime: { $gt: sTime } })
+      .flatMap(other => {
+        const from = [today(), dayOf(sDt), dayOf(other.sDt)].sort().at(-1)!
+        const first = addDays(from, (7 + day - weekdayOf(from)) % 7)
+        if (!isWithin(first, undefined, eDt) || !isWithin(first, undefined, other.eDt)) return []
+        const { teacherName } = store.need(Employees, teacherId)
+        const when = `${formatDay(first, 'dddd, D MMMM')} at ${sTime}`
+        return `${teacherName} (${nameOf(classId)} and ${nameOf(other.classId)}, ${when})`
+      }),
+  )
 }
 
 /** Whether somebody is on the staff of a class, and has this subject there. */

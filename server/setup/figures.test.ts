@@ -42,6 +42,8 @@ test('the figures count this school, what waits in it, and each of the last days
       { ...common, creationDateChg: yesterday },
       { ...common, creationDateChg: yesterday, msgType: 'SMS' },
     ],
+    // Of an absence, to three phones.
+    AuditLog: [{ ...common, type: 'smsUse', by: 'SMS', count: 3, at: yesterday }],
   }
   const all = (cache: Cache) => (kept[cache] ?? []) as Doc[]
   const records = {
@@ -67,5 +69,5 @@ test('the figures count this school, what waits in it, and each of the last days
     reqList: { 'Enrolment Request': 1 },
   })
   expect(dash!.abslist!.map(each => each.count)).toEqual([0, 0, 0, 0, 0, 0, 2])
-  expect(dash!.msg!.at(-1)!.stat).toEqual({ msgs: 1, sms: 1, notifications: 0 })
+  expect(dash!.msg!.at(-1)!.stat).toEqual({ msgs: 2, sms: 3, notifications: 0 })
 })

@@ -12,7 +12,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
-import { Figures, Schools } from '../../contract/setup/kinds.ts'
+import { Figures, Schools, SmsUses } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy, groupBy, rounded, sum } from '../../contract/sums.ts'
 import { waitingForOffice } from '../attendance/staff/leave.ts'
@@ -141,16 +141,15 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
   }
 }
 
-const shortMessages = ['SMS', 'VoiceSMS', 'SMSVoice']
-
 /** Day by day up to yesterday. */
 function lastWeek(store: Records, school: string, now: Date): SchoolFigures['dash'] {
   const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
   const since = momentOn(days[0]!)
-  const messages = groupBy(
+  const messages = countBy(
     store.find(PublishedMessages, { school, parent: null }).filter(each => (each.creationDateChg ?? 0) >= since),
     each => dayAt(each.creationDateChg!),
   )
+  const texts = groupBy(store.find(SmsUses, { schoolId: school, at: { $gte: since } }), each => dayAt(each.at))
   // Each reader of each message has one.
   const notices = countBy(
     store.find(Notices, { schoolId: school, courier: 'inAppMsg' }).filter(each => each.timestamp >= since),
@@ -162,11 +161,14 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   )
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {
-    msg: days.map(day => {
-      const sent = messages.get(day) ?? []
-      const sms = sent.filter(each => shortMessages.includes(each.msgType ?? '')).length
-      return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications: notices.get(day) ?? 0 } }
-    }),
+    msg: days.map(day => ({
+      day: named(day),
+      stat: {
+        msgs: messages.get(day) ?? 0,
+        sms: sum(texts.get(day) ?? [], each => each.count),
+        notifications: notices.get(day) ?? 0,
+      },
+    })),
     abslist: days.map(day => ({
       day: named(day),
       count: rounded(sum([...(absent.get(day)?.values() ?? [])], share => share)),

@@ -6,7 +6,6 @@ import { dateOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { InventoryCodes, Packs, Stocks } from '../../contract/fees/kinds.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
-import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { CardPictures, EventCards } from '../../contract/planning/kinds.ts'
 import { Terms } from '../../contract/results/kinds.ts'
@@ -115,10 +114,8 @@ test('an inventory code stays while a pack holds it or pieces are in stock', asy
   await expect(remove(code)).rejects.toThrow(`${inStock} of ${code} are still in stock`)
 })
 
-test('a meeting takes its visits along, and a card its pictures', async () => {
-  const office = await as('principal')
-  const [{ pId }, { parentId }] = [store.first(PtmAttendances, {})!, store.first(CardPictures, {})!]
-  await office.remove(Ptms, pId)
-  await office.remove(EventCards, parentId!)
-  expect([store.count(PtmAttendances, { pId }), store.count(CardPictures, { parentId })]).toEqual([0, 0])
+test('a card takes its pictures along', async () => {
+  const { parentId } = store.first(CardPictures, {})!
+  await (await as('principal')).remove(EventCards, parentId!)
+  expect(store.count(CardPictures, { parentId })).toBe(0)
 })

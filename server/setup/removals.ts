@@ -4,7 +4,7 @@ import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Appraisals, EmployeeAwards, StudentDays } from '../../contract/diary/kinds.ts'
 import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
-import { FeedbackRounds, Ptms, StudentMeetings } from '../../contract/meetings/kinds.ts'
+import { FeedbackRounds, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import { LastTold, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Galleries, SmsReceivers } from '../../contract/people/kinds.ts'
@@ -109,10 +109,6 @@ export const removeWithStudent = (store: Records, { _id }: Student) => removeAll
 export const removeWithEmployee = (store: Records, { _id }: Teacher) => removeAll(store, goesWithEmployee(_id))
 
 export const rules = [
-  rule(Ptms, {
-    follow: ({ everything }, meeting, before) =>
-      meeting || removeAll(everything, [['SchoolPtm', { pId: before!._id }]]),
-  }),
   rule(EventCards, {
     follow: ({ everything }, card, before) =>
       card || removeAll(everything, [[CardPictures, { parentId: before!._id }]]),

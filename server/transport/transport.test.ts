@@ -341,7 +341,7 @@ test('class and bus know alike who has come late or was fetched, and parents rea
   at('10:00')
   await pass('pick1')
   expect(await onBusList()).toEqual(['1', 'Came to class: Mother (10:00 am)'])
-  expect(told()).toContainEqual(expect.stringMatching(/was at school today, .* Came to class: Mother/))
+  expect(told()).toContainEqual(expect.stringMatching(/has come to school today, .* Came to class: Mother/))
   expect(await ofDiya('Second Half')).toMatchObject({ checked: true })
   at('11:00')
   await pass('drop1')

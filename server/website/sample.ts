@@ -190,7 +190,7 @@ const others = {
     sklSlogan: 'Learning with a view',
     sklNavClr: 'orange',
     sklMainImg: picture('Hill Top'),
-    sklMainImgS: picture('Hill Top'),
+    sklMainImgS: picture('Hill Top small'),
     mbackgroundColor: '#f4f1ea',
     sklContactClr: '#3d5a80',
     sklMainMsg:

@@ -10,16 +10,14 @@ import { SchoolNews, SklWeb } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
-import { Ticker } from '../../kit/Ticker.tsx'
+import { Thoughts } from '../../kit/Thoughts.tsx'
 import Inlogin from './inlogin.tsx'
 
 /** How a school greets those who are not signed in; the plain sign-in where it has no page of its own. */
 export default function Skllogin() {
   const web = SklWeb.findOne({ sklID: state.school })
   if (!web) return <Inlogin />
-  const of = { schoolId: state.school }
-  const thoughts = SchoolNews.find({ ...of, recType: 'thought' }).map(each => each.msg)
-  const news = SchoolNews.find({ ...of, recType: 'news' }, { sort: { creationDate: -1 } })
+  const news = SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })
   return (
     <article class="mx-auto grid w-full max-w-lg grid-cols-1 gap-4 bg-base-100 pb-8 sm:my-6 sm:overflow-hidden sm:rounded-box sm:shadow-sm">
       <img src={web.sklMainImg || '/i1.png'} alt="" class="h-48 w-full object-cover" />
@@ -31,11 +29,7 @@ export default function Skllogin() {
           <Html of={web.sklSlogan} />
         </div>
       </header>
-      {thoughts.length > 0 && (
-        <div class="bg-accent/15 pl-4 text-sm">
-          <Ticker of={thoughts.join(' ')} />
-        </div>
-      )}
+      <Thoughts class="bg-accent/15 pl-4 text-sm" />
       <div class="grid gap-3 px-4">
         <p class="text-center">
           {_('skllogin_0', 'Welcome to')} <Html of={smallNameOf(web)} class="inline" /> {_('skllogin_1', 'mobile app')}

@@ -86,7 +86,7 @@ export function Roll({ of, numbers }: { of: ClassTaking; numbers: string }) {
       <Table
         rows={rollCall.aList}
         keyOf={line => line._id}
-        empty="Nobody is on the roll on this date"
+        empty={`Nobody is on the roll on this date. ${rollCall.empty ?? ''}`}
         columns={[
           [<TwoLines key="who" of={[numbers, _('clsAbsence_37', 'Name')]} />, line => <Student {...line} />],
           [present, box('checked', present)],

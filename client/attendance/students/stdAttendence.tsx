@@ -5,7 +5,7 @@ import { acting } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { type Answered, useAnswer, useNews } from '../../core/service/answers.ts'
-import { StudentOther } from '../../core/service/caches.ts'
+import { Notifications, StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
@@ -66,7 +66,9 @@ function useAbsences() {
   const { ready } = useSubscription('studentother', state.student, 'Absent', acting.value)
   const answer = useAnswer('stdAbs', state.student)
   const notes = StudentOther.find({ msgType: 'Absent', studentID: state.student }, { sort: { creationDate: -1 } })
-  useNews(answer, ready, `${notes.length} ${notes[0]?.creationDate.getTime()}`)
+  // Whoever has seen a late child hasn't changed these notes, but the family is told.
+  const told = Notifications.find({ 'data.post.opens.student': state.student }, { sort: { timestamp: -1 }, limit: 1 })
+  useNews(answer, ready, `${notes.length} ${notes[0]?.creationDate.getTime()} ${told[0]?._id}`)
   return answer
 }
 

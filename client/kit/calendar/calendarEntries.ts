@@ -8,6 +8,8 @@ export interface CalendarEntry {
   end: string
   allDay?: boolean
   url?: string
+  /** The id of the event that it shows. */
+  event?: string
   backgroundColor?: string
   /** A lesson: where a day has no room for all, it gives way to what people might miss. */
   routine?: boolean

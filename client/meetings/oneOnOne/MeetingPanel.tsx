@@ -1,10 +1,11 @@
 import { Trash2 } from 'lucide-preact'
-import type { Change } from '../../../contract/change.ts'
+import { applyChange, type Change } from '../../../contract/change.ts'
 import { type Meeting, MeetingSchema, meetingProblem } from '../../../contract/meetings/oneOnOne.ts'
 import { withId } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
+import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Details, Texts } from '../../kit/Details.tsx'
@@ -59,6 +60,12 @@ export const MeetingPanel = ({ meeting, name, readers, asked, keptIn }: Props) =
   </Page>
 )
 
+/** Both sides are told of another time at once. */
+async function isRight({ startDtTime, status }: Meeting, before: Meeting) {
+  if (status === 'Completed' || +startDtTime === +before.startDtTime || startDtTime > new Date()) return true
+  return !!(await asking.sure(`In the past: ${ldatet(startDtTime)}.`, 'Yes, it was then')())
+}
+
 const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: string; keptIn: Keeper }) => (
   <>
     <div>
@@ -71,7 +78,9 @@ const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: stri
         fields={[...appointment, 'status', 'notes']}
         refuse={meetingProblem}
         looks={{ notes: { hint: readers } }}
-        save={change => keptIn.update(meeting._id, change)}
+        save={async change =>
+          (await isRight(applyChange(meeting, change), meeting)) && keptIn.update(meeting._id, change)
+        }
         submit="Update"
         reset="Reset"
         done="Noted. "

@@ -60,6 +60,13 @@ export function Repository({ title, icon, publication, index, remove, keep, load
               {show(stored, all)}
               <b>{stored.entry.desc}</b>
               <small class="text-base-content/70">
+                {/* The list is sorted by it. */}
+                {stored.entry.classID && (
+                  <>
+                    For: {stored.entry.classID}
+                    <br />
+                  </>
+                )}
                 Loaded by: {stored.entry.loadedBy}
                 <br />
                 On: {ldate(stored.entry.creationDate)}

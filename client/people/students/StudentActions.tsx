@@ -1,7 +1,7 @@
 import { HeartHandshake, ListPlus, Pencil, ScrollText, UserMinus, UserPlus, UserX } from 'lucide-preact'
 import { management, teaching } from '../../../contract/access.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { dayOf, today } from '../../../contract/days.ts'
+import { formatDay, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -132,11 +132,11 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
 async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [], status }: Student) {
   const main = mainAmong(currClasses)
   const lines = {
-    'Print Date': today(),
+    'Print Date': formatDay(today()),
     'Student Name': studentName,
     Relationship: chkeqgender(gender, 'Female') ? 'D/o.' : 'S/o.',
     'Gaurdian Name': contact?.[0]?.name ?? '',
-    DOB: dob ? dayOf(dob) : '',
+    DOB: formatDay(dob),
     Class: [main?.class1, main?.section].filter(Boolean).join(' '),
     'Academic Year': school()?.currYear ?? '',
   }

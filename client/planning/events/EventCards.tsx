@@ -1,7 +1,6 @@
 import { dateOf, today } from '../../../contract/days.ts'
 import { type CalendarEvent, weekdayNames, weekdaysIn } from '../../../contract/planning/events.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
@@ -10,6 +9,7 @@ import { EventList } from '../../core/service/caches.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
+import { pageOf } from './changing.ts'
 
 /** Those that are not over, the earliest first. The calendars bring past ones too. */
 export const comingEvents = (selector: Selector<CalendarEvent>) =>
@@ -21,15 +21,13 @@ export const targetsOf = ({ eventFor, eventSchool }: CalendarEvent) =>
 export const daysOf = ({ eventDOW }: CalendarEvent) =>
   [...weekdaysIn(eventDOW)].map(day => weekdayNames[day]).join(', ')
 
-const select = ({ _id }: CalendarEvent) => go(linkTo('/eventmgmtone', { record: _id }))
-
 export const EventCards = ({ of, asked }: { of: Selector<CalendarEvent>; asked: Asked }) => (
   <Cards of={comingEvents(of)} asked={asked} empty="No Current or Future Events">
     {event => (
       <RecordCard
         title={event.eventTitle}
         actions={
-          <Button look="ghost" class="text-primary" onClick={() => select(event)}>
+          <Button look="ghost" class="text-primary" onClick={() => go(pageOf(event))}>
             Select
           </Button>
         }

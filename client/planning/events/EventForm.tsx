@@ -1,6 +1,7 @@
 import { Pencil, Plus } from 'lucide-preact'
 import { management } from '../../../contract/access.ts'
 import { type Classyear as Class, className } from '../../../contract/classes/classyear.ts'
+import { dayOf, formatDay, today } from '../../../contract/days.ts'
 import { type CalendarEvent, EventL, eventProblem } from '../../../contract/planning/events.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { allowed, school } from '../../core/person/session.ts'
@@ -8,6 +9,7 @@ import { state } from '../../core/person/state.ts'
 import { Classyear, EventList } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { posting } from '../posting.ts'
 
@@ -40,6 +42,15 @@ function useForm(classes: Selector<Class>, wholeSchool: boolean) {
   return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem }
 }
 
+/** With last year's number a day is soon entered, and everybody told. */
+async function isRight({ eventStart, eventEnd }: Pick<CalendarEvent, 'eventStart' | 'eventEnd'> = {}) {
+  const passed = [eventStart, eventEnd].flatMap(day =>
+    day && dayOf(day) < today() ? formatDay(day, 'D MMMM YYYY') : [],
+  )
+  if (!passed.length) return true
+  return !!(await asking.sure(`In the past: ${[...new Set(passed)].join(' to ')}.`, 'Yes, it was then')())
+}
+
 /** For the school and any of its classes, or for one class. */
 export function AddEvent({ classId }: { classId?: string }) {
   const form = useForm({ status: true, ...(classId && { _id: classId }) }, !classId)
@@ -57,7 +68,7 @@ export function AddEvent({ classId }: { classId?: string }) {
         eventAllDay: false,
         eventColor: '#ccccc9',
       }}
-      save={event => call('loadeventsAutoform', event)}
+      save={async event => (await isRight(event)) && call('loadeventsAutoform', event)}
     />
   )
 }
@@ -73,7 +84,7 @@ export function EditEvent({ of }: { of: CalendarEvent }) {
       title="Update Event"
       submit="Update Event"
       record={of}
-      save={change => EventList.update(of._id, change)}
+      save={async change => (await isRight(change.set)) && EventList.update(of._id, change)}
     />
   )
 }

@@ -1,9 +1,7 @@
 import { CalendarCog } from 'lucide-preact'
-import { management, servesClass } from '../../../contract/access.ts'
 import type { CalendarEvent } from '../../../contract/planning/events.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { backToList } from '../../core/navigation/router.ts'
-import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { EventList } from '../../core/service/caches.ts'
@@ -12,11 +10,13 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NotThere } from '../../kit/states.tsx'
+import { mayChange } from './changing.ts'
 import { daysOf, targetsOf } from './EventCards.tsx'
 import { EditEvent } from './EventForm.tsx'
 
 export default function EventDetail() {
-  const events = useSubscription('eventsub')
+  // The second has those that are over, too.
+  const events = [useSubscription('eventsub'), useSubscription('eventsAll', state.class ?? [])]
   const event = EventList.findOne(state.record)
   const actions = event && mayChange(event) && (
     <>
@@ -30,10 +30,6 @@ export default function EventDetail() {
     </Page>
   )
 }
-
-/** An event that reaches beyond one's own classes is the management's. */
-const mayChange = ({ eventFor }: CalendarEvent) =>
-  allowed(management) || eventFor.every(id => servesClass(usrRole.value, id))
 
 function Particulars({ of }: { of: CalendarEvent }) {
   return (

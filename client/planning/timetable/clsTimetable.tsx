@@ -1,17 +1,25 @@
 import { CalendarClock } from 'lucide-preact'
 import { school } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { EventCalendar } from '../EventCalendar.tsx'
-import { timetableEntries } from '../feed.ts'
+import { type Period, timetableEntries } from '../feed.ts'
+import { holidayEntries, holidaysOf } from '../personal.ts'
 import { useTimetable } from './periods.ts'
 
 const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
 
 export default function ClsTimetable() {
   const { asked, periods, of, heading } = useTimetable()
+  useSubscription('eventsAll', state.class ?? [])
+  const entries = (shown: Period) => [
+    ...holidayEntries(state.class, shown),
+    ...timetableEntries(periods, of, holidaysOf(state.class), shown, bySubject),
+  ]
   const text = of && (of.Timetable || school()?.schooltime)
   return (
     <Page title={_('clsTimetable_1', 'Class Timetable!')} icon={CalendarClock} about={heading}>
@@ -22,7 +30,7 @@ export default function ClsTimetable() {
       )}
       {periods.length ? (
         <Card>
-          <EventCalendar opens="week" entries={(from, to) => timetableEntries(periods, of, { from, to }, bySubject)} />
+          <EventCalendar opens="week" entries={(from, to) => entries({ from, to })} />
         </Card>
       ) : (
         <Missing of={asked} rows={8} />

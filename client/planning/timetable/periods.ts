@@ -17,16 +17,15 @@ export function useTimetable() {
   return { asked, periods, of, heading }
 }
 
-/** What the forms of a period are made of. */
-export function periodForm() {
+export const coversDays =
+  'In these days it takes the place of what the class has at that time, but for what begins later. A weekday that you leave empty keeps its lesson, “NA” means none.'
+
+/** What the forms of a period are made of. `days` says what its days mean there. */
+export function periodForm(days: string) {
   const serving = servingIn(Classyear.findOne(state.class))
   const teachers = new Map(serving.map(each => [each.teacherID, each.teacherName]))
   const choices = ['Not Applicable', ...[...teachers].map(([value, label]) => ({ value, label: label ?? value }))]
-  const looks: Record<string, FormLook> = {
-    eventEnd: {
-      hint: 'In these days it takes the place of what the class has at that time, but for what begins later. A weekday that you leave empty keeps its lesson, “NA” means none.',
-    },
-  }
+  const looks: Record<string, FormLook> = { eventEnd: { hint: days } }
   for (const { subject, teacher } of periodDays) {
     looks[subject] = { label: 'Subject' }
     looks[teacher] = { input: 'select', choices }

@@ -6,6 +6,7 @@ import { backToList } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { EventListT } from '../../core/service/caches.ts'
+import { asking } from '../../core/work/actions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -47,17 +48,29 @@ export default function TimetableDetail() {
   )
 }
 
+const forSomeDays = 'For a substitute or another lesson on some days, use “Insert” in the list: then this one stays.'
+
+/** The lessons of the days that it loses are gone. */
+async function mayShorten(of: TimetablePeriod, { eventStart: from = of.eventStart, eventEnd: to = of.eventEnd } = {}) {
+  const lost = [+from > +of.eventStart && `before ${lday(from)}`, +to < +of.eventEnd && `after ${lday(to)}`].filter(
+    Boolean,
+  )
+  if (!lost.length) return true
+  const gone = `The class then no longer has this period ${lost.join(' and ')}.`
+  return !!(await asking.sure(`${gone} ${forSomeDays}`, 'Yes, it goes')())
+}
+
 const Actions = ({ of }: { of: TimetablePeriod }) => (
   <>
     <FormButton
-      {...periodForm()}
+      {...periodForm(`The class has this period in these days alone. ${forSomeDays}`)}
       label="Edit"
       icon={Pencil}
       look="soft"
       title="Update Event"
       submit="Add Event"
       record={of}
-      save={change => EventListT.update(of._id, change)}
+      save={async change => (await mayShorten(of, change.set)) && EventListT.update(of._id, change)}
     >
       <p>School: {of.eventSchool}</p>
       <p>Class: {formatcls(of.eventFor)}</p>

@@ -8,14 +8,14 @@ import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { periodForm, useTimetable } from './periods.ts'
+import { coversDays, periodForm, useTimetable } from './periods.ts'
 
 export default function TimetableList() {
   const { asked, periods } = useTimetable()
   const name = formatcls(state.class)
   const insert = (
     <FormButton
-      {...periodForm()}
+      {...periodForm(coversDays)}
       label="Insert"
       icon={Plus}
       title="Create Timetable entry"

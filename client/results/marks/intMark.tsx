@@ -1,10 +1,8 @@
 import { PencilLine } from 'lucide-preact'
 import { useLayoutEffect } from 'preact/hooks'
-import { type Classyear as ClassRecord, presentIn, presentOn, wasThereOn } from '../../../contract/classes/classyear.ts'
-import { type Day, formatDay, isDay, today } from '../../../contract/days.ts'
-import { studentCalled } from '../../../contract/people/names.ts'
+import { type Classyear as ClassRecord, joinedAfter, presentOn } from '../../../contract/classes/classyear.ts'
+import { type Day, isDay, today } from '../../../contract/days.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
-import { counted } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -99,17 +97,12 @@ function Entry({ of }: { of: ClassRecord }) {
   )
 }
 
-/** Class lists often come to the application weeks after the class began, and all seem to have joined on that day. */
 function NotYetThere({ of, on }: { of: ClassRecord; on: Day }) {
-  const later = presentIn(of).filter(each => isDay(on) && !wasThereOn(on, each))
-  if (!later.length) return null
-  const names = later.slice(0, 3).map(each => `${studentCalled(each)} (${formatDay(each.doj)})`)
-  const others = later.length - names.length
+  const later = isDay(on) && joinedAfter(of, on)
+  if (!later) return null
   return (
     <p class="alert alert-soft alert-warning" role="status">
-      Joined the class after this day, and so can’t have marks here: {names.join(', ')}
-      {others > 0 && ` and ${counted(others, 'other')}`}. A wrong day of joining is corrected by the office, in the
-      class’s student list.
+      Joined the class after this day, and so can’t have marks here: {later}
     </p>
   )
 }

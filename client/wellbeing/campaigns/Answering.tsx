@@ -30,7 +30,7 @@ export function Answering({ onClose, ...props }: Props & { onClose: () => void }
   return (
     <section ref={section} tabIndex={-1} class="grid grid-cols-1 gap-3 border-base-300 border-t pt-3 outline-none">
       <p>
-        You are responding as <b>{as.name}</b>
+        {whyShut(campaign) ? 'Opened' : 'You are responding'} as <b>{as.name}</b>
       </p>
       {campaign.campaignType === 'memo' ? <Memo {...props} /> : <Survey {...props} onClose={onClose} />}
     </section>
@@ -56,7 +56,14 @@ function Survey({ onClose, ...props }: Props & { onClose: () => void }) {
     return hasAny ? 'You are at the end. Thank you for the response.' : 'You are at the end. No answer is recorded yet.'
   }
   return (
-    <Walk of={campaign} advice={advice} atEnd={atEnd} isUnsent={isUnsent} onClose={onClose}>
+    <Walk
+      of={campaign}
+      advice={advice}
+      first={whyShut(campaign) ? 1 : 0}
+      atEnd={atEnd}
+      isUnsent={isUnsent}
+      onClose={onClose}
+    >
       {question => <Answer {...props} question={question} answers={answers} />}
     </Walk>
   )

@@ -14,6 +14,8 @@ interface Props {
   title?: string
   /** Stands within the welcome. */
   advice?: string
+  /** The question with which it opens. The welcome asks for answers. */
+  first?: number
   /** Said to whoever wants to go on from the last question. */
   atEnd: () => string
   /** Whether something was chosen for a question, and isn't recorded. */
@@ -23,8 +25,17 @@ interface Props {
 }
 
 /** A campaign's questions one by one, after a page of welcome. */
-export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd, isUnsent, onClose, children }: Props) {
-  const reached = useSignal(0)
+export function Walk({
+  of: { campaignDesc, surveyQ = [] },
+  title,
+  advice,
+  first = 0,
+  atEnd,
+  isUnsent,
+  onClose,
+  children,
+}: Props) {
+  const reached = useSignal(first)
   const total = surveyQ.length
   const position = Math.min(reached.value, total)
   const question = position > 0 && Campaign.findOne({ doctype: 'Question', _id: surveyQ[position - 1]?.id })

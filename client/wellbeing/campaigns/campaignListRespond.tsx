@@ -13,11 +13,10 @@ export default function CampaignListRespond() {
   const campaigns = user.value?.profile?.camp?.clist ?? []
   return (
     <Page title="Campaigns, Surveys" icon={Megaphone}>
-      {campaigns.length ? (
+      {campaigns.some(each => each.status === 'In Progress') && (
         <p class="text-base-content/70 text-sm italic">Please take time to respond. Your input is important</p>
-      ) : (
-        <NoData>Nothing waits for your answer</NoData>
       )}
+      {!campaigns.length && <NoData>Nothing waits for your answer</NoData>}
       {campaigns.map(({ id, campaignDesc, stDate, enDate, campaignType, status }) => (
         <article
           key={id}

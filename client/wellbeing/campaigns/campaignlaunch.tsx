@@ -33,10 +33,16 @@ function Responding({ to: campaign }: { to: CampaignMain }) {
     chosenId.value = id
   }
   const chosen = identities.value?.idlist.find(each => each._id === chosenId.value)
+  const shut = whyShut(campaign)
   return (
     <>
       {!(chosen && campaign.surveyQ?.length) && (
         <>
+          {shut && (
+            <p class="alert alert-info alert-soft" role="status">
+              {shut}
+            </p>
+          )}
           <Summary of={campaign} />
           <Shown of={identities}>
             {({ chk, idlist }) =>
@@ -44,11 +50,11 @@ function Responding({ to: campaign }: { to: CampaignMain }) {
                 idlist.map(identity => (
                   <div key={identity._id} class="grid gap-1.5">
                     <Button
-                      look={identity.done || chosen ? 'soft' : 'primary'}
+                      look={identity.done || chosen || shut ? 'soft' : 'primary'}
                       class="h-auto min-h-11"
                       onClick={choose(identity._id)}
                     >
-                      Respond as {identity.name}
+                      {shut ? 'Open' : 'Respond'} as {identity.name}
                     </Button>
                     <p class="text-base-content/70 text-sm italic">{noteFor(identity, campaign)}</p>
                   </div>

@@ -52,7 +52,7 @@ async function told() {
 const all = (days: number) => ({ report: days, family: days, school: days, dashboard: days })
 
 describe('a day of absence is the same everywhere', () => {
-  it.each<[string, Record<string, boolean>, days: number, isAway?: boolean]>([
+  it.each<[string, Record<string, boolean>, days: number]>([
     ['no lesson is attended', { 'First Lesson': false, 'Second Lesson': false }, 1],
     ['one of three lessons is attended', { English: true, Hindi: false, Science: false }, 0.67],
     ['both halves are missed', { 'First Half': false, 'Second Half': false }, 1],
@@ -68,12 +68,34 @@ describe('a day of absence is the same everywhere', () => {
       { 'First Half': false, Hindi: true },
       0.5,
     ],
-    ['the day is missed, and a lesson is attended', { 'All Day': false, Hindi: true }, 1, false],
+    ['the child came after the day’s roll', { 'All Day': false, Hindi: true }, 0],
+    ['the day’s roll was corrected after a lesson', { Hindi: true, 'All Day': false }, 1],
+    [
+      'the child came after the day’s roll, and was gone at noon',
+      { 'All Day': false, Hindi: true, 'Second Half': false },
+      0.5,
+    ],
     ['one lesson is missed, and the second half isn’t called', { 'First Half': true, Hindi: false }, 0],
-  ])('where %s', async (_, lessons, days, isAway = days === 1) => {
+  ])('where %s', async (_, lessons, days) => {
     await taken(lessons)
-    expect(await told()).toEqual({ ...all(days), diary: isAway })
+    expect(await told()).toEqual({ ...all(days), diary: days === 1 })
   })
+})
+
+it('has nobody absent all day who came late, or at noon, and says so on the page that the news of it opens', async () => {
+  const { call } = await as('principal')
+  const page = async () => {
+    const answer = (await call('stdAbs', child())) as StudentAbsences
+    return answer.alist?.map(each => each.subject) ?? []
+  }
+  await taken({ 'All Day': false })
+  expect(await page()).toEqual(['All Day'])
+  const place = { schoolId: 'GRN', studentId: child(), classId: classId(), recordDt: day }
+  const came = { type: 'OthPick', createdDt: new Date(), info: 'Came to class: Mother', creationId: 'x' } as const
+  await store.change(() => store.put(Passages, { ...place, ...came }))
+  expect([await page(), await told()]).toEqual([[], { ...all(0), diary: false }])
+  await taken({ 'All Day': false, 'Second Half': true })
+  expect(await page()).toEqual(['First Half'])
 })
 
 it.each<[string, Record<string, boolean>, boolean]>([

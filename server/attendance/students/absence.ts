@@ -1,4 +1,4 @@
-import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
+import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type RollLine, staysOf, wasThereOn } from '../../../contract/classes/classyear.ts'
@@ -7,12 +7,13 @@ import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contrac
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { absentIn, chosen } from './rollCalls.ts'
+import { hasGoneBy, type Way, waysOf } from './ways.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for
  * all of it or for each half; other roll calls say so only of a half for which it wasn't called. Where no roll of the day is called,
- * each lesson is its part of it. Nobody is absent from a class on a day on which he wasn't in it, also where that was put right
- * afterwards.
+ * each lesson is its part of it. Who has come after the roll was late, and not absent all day. Nobody is absent from a class on a day on
+ * which he wasn't in it, also where that was put right afterwards.
  */
 
 const halves = ['First Half', 'Second Half'] as const
@@ -20,6 +21,7 @@ type Half = (typeof halves)[number]
 
 export const isHalf = (lesson: string): lesson is Half => halves.some(half => half === lesson)
 const partOf = (subject: string | undefined) => chosen(subject) || 'All Day'
+export const isAllDay = ({ subject }: ClassAbsenceDay) => partOf(subject) === 'All Day'
 /** Whether a roll is called for all of the day or half of it, and not for one lesson. */
 export const isOfDay = (subject: string) => ['All Day', ...halves].includes(partOf(subject))
 
@@ -67,26 +69,51 @@ function isOwn(store: Records, line: RollLine | undefined, day: AnyDay, subject:
   return !!next && !rollCallsOn(store, next, day).some(isMarked)
 }
 
-export const countsIn = (store: Records, { classId, studentID, targetDate, abs }: AbsenceNote) =>
-  isOwn(
-    store,
-    store.get(Classes, classId)?.studentList?.find(line => line._id === studentID),
-    targetDate!,
-    abs?.subject,
-  )
+/** When a mark was made. Whoever corrects the roll for somebody else leaves that as it is. */
+export const madeAt = ({ takenAt }: ClassAbsenceDay, { at = takenAt }: Mark) => at
 
-/** The roll calls with the marks of those who were in the class on that day, as the roll has it now. */
+/** Tells whether a child that was absent from one of these roll calls was seen at school after that. */
+function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
+  const keyOf = ({ classId, createdDt }: ClassAbsenceDay) => `${classId} ${+createdDt}`
+  const lessons = groupBy(
+    rollCalls.filter(({ subject }) => !isOfDay(subject)),
+    keyOf,
+  )
+  const ways = new Map<string, Way[]>()
+  return (roll: ClassAbsenceDay, mark: Mark) => {
+    const [student, since] = [mark._id, madeAt(roll, mark)]
+    const isSeenIn = (lesson: ClassAbsenceDay) =>
+      lesson.marks.some(each => each._id === student && each.checked && madeAt(lesson, each) >= since)
+    if (lessons.get(keyOf(roll))?.some(isSeenIn)) return true
+    if (!ways.has(student)) ways.set(student, waysOf(store, student))
+    const day = dayOf(roll.createdDt)
+    return ways.get(student)!.some(way => way.isAtSchool !== undefined && way.day === day && way.at >= since)
+  }
+}
+
+/**
+ * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, without what only
+ * repeated a slip, and with latecomers as present. They have to be all of their classes' on these days.
+ */
 export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
     groupBy(rollCalls, rollCall => rollCall.classId),
     ([rollCall]) => new Map(store.get(Classes, rollCall!.classId)?.studentList?.map(line => [line._id, line])),
   )
+  const cameLater = latecomers(store, rollCalls)
   return rollCalls.map(rollCall => {
     const lines = rolls.get(rollCall.classId)!
-    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
-    return marks.length < rollCall.marks.length ? { ...rollCall, marks } : rollCall
+    const marks = rollCall.marks.filter(
+      mark => stands(store, mark) && isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject),
+    )
+    if (!isAllDay(rollCall)) return { ...rollCall, marks }
+    const isLate = (mark: Mark) => !mark.checked && cameLater(rollCall, mark)
+    return { ...rollCall, marks: marks.map(mark => (isLate(mark) ? { ...mark, checked: true } : mark)) }
   })
 }
+
+/** Whoever was marked as gone home, by what was noted for the wrong child, hasn't been marked. */
+export const stands = (store: Records, { goneBy }: Mark) => !goneBy || hasGoneBy(store, goneBy)
 
 /** By day, how much of it each absentee has missed; 1 is all. The roll calls have to be all of their classes' on these days. */
 export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
@@ -98,10 +125,10 @@ export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day,
 export const rollCallsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
   store.find(AttendanceDays, { classId, createdDt: dateOf(dayOf(day)) })
 
-/** A student's days of absence. Who skips a club was at school. */
-export function absencesOf(store: Records, student: string): Map<Day, number> {
-  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
-  const rollCalls = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
-  const own = [...absences(store, rollCalls)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
-  return new Map(own.filter(([, missed]) => missed))
+/** What was called of a student, as it counts. */
+export function rollCallsOf(store: Records, student: string) {
+  const classes = store.find(Classes, { 'studentList._id': student })
+  const all = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
+  const own = all.map(each => ({ ...each, marks: each.marks.filter(mark => mark._id === student) }))
+  return counting(store, own).filter(({ marks }) => marks.length)
 }

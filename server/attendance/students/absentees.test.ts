@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -9,7 +9,7 @@ import { MedicalEvents } from '../../../contract/health/kinds.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
-import { SmsTemplates } from '../../../contract/setup/kinds.ts'
+import { Schools, SmsGateways, SmsTemplates } from '../../../contract/setup/kinds.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -75,21 +75,21 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late',
     [['All Day', false], ['Second Half', true], ['Hindi']],
     [true, false, true],
-    ['is not at', 'was at school'],
+    ['is not at', 'has come to'],
     false,
   ],
   [
     'there for the lessons, as the class teacher notes last',
     [['All Day', false], ['English', true], ['Hindi'], ['All Day', true]],
     [true, false, true, false],
-    ['is not at', 'was at school'],
+    ['is not at', 'has come to'],
     false,
   ],
   [
     'late, and the roll is corrected for somebody else',
     [['All Day', false], ['English', true], ['All Day'], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'was at school'],
+    ['is not at', 'has come to'],
     false,
   ],
   [
@@ -100,14 +100,14 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', false],
     ],
     [true, false, true],
-    ['is not at', 'was at school', 'was missing from Hindi'],
+    ['is not at', 'has come to', 'was missing from Hindi'],
     false,
   ],
   [
     'gone after the roll, and back for the last lesson',
     [['All Day', true], ['English', false], ['Science'], ['Hindi', true]],
     [true, true, false, false],
-    ['was missing from English', 'was at school'],
+    ['was missing from English', 'has come to'],
     false,
   ],
   [
@@ -128,7 +128,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late, as is corrected after the first lesson',
     [['All Day', false], ['English'], ['All Day', true], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'was at school'],
+    ['is not at', 'has come to'],
     false,
   ],
   [
@@ -138,7 +138,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', true],
     ],
     [true, false],
-    ['is not at', 'was at school'],
+    ['is not at', 'has come to'],
     false,
   ],
 ])(
@@ -157,15 +157,45 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
   },
 )
 
-test('whoever calls the roll reads that a child is in the infirmary, and not why', async () => {
-  const { _id: classId } = classNamed('5')
+test('whoever calls the roll of the class reads that a child is in the infirmary, and not why; a bus, and who has put the child there, doesn’t', async () => {
+  const [{ _id: classId }, teacher, driver] = [classNamed('5'), await as('teacher'), await as('driver')]
+  const route = store.get(
+    Classes,
+    store.first(RoleRecords, { userId: 'user-driver' })!.alist!.addInfo!.classtlistKey![0],
+  )!
   const visit = { schoolID: 'GRN', classId, studentId: there._id, shortDesc: 'Fainted', checkInTime: new Date() }
   const { _id } = await store.change(() => store.withoutRules.put(MedicalEvents, visit as MedicalEvent))
-  const { aList } = await (await as('teacher')).call('absCheck', 'GRN', classId, today(), 'Hindi', 'None')
-  expect(aList.find(each => each._id === there._id)!.notes).toEqual([
-    expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/),
+  const reads = async ({ call }: typeof teacher, id: string) => {
+    const { aList } = await call('absCheck', 'GRN', id, today(), 'Hindi', 'None')
+    return aList.find(each => each._id === there._id)!.notes?.filter(note => note.includes('infirmary'))
+  }
+  const enter = (id: string, enteredBy?: string) =>
+    store.change(() => {
+      const { studentList = [] } = store.need(Classes, id)
+      const others = studentList.filter(line => line._id !== there._id)
+      const line = { _id: there._id, studentID: 'S1001', ...(enteredBy && { enteredBy }) }
+      store.withoutRules.update(Classes, id, { set: { studentList: [...others, line] } })
+      return studentList
+    })
+  const before = [await enter(route._id), store.need(Classes, classId).studentList!] as const
+  expect(await reads(teacher, classId)).toEqual([expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/)])
+  expect(await reads(driver, route._id)).toEqual([])
+  await enter(classId, 'GRN-T1')
+  expect(await reads(teacher, classId)).toEqual([])
+  await store.change(() => {
+    for (const [index, id] of [route._id, classId].entries())
+      store.withoutRules.update(Classes, id, { set: { studentList: before[index]! } })
+    store.withoutRules.remove(MedicalEvents, _id)
+  })
+})
+
+test('an empty roll says why: who is in the class now joined it later', async () => {
+  const { call } = await as('teacher')
+  const { aList, empty } = await call('absCheck', 'GRN', classNamed('5')._id, '2020-01-06', 'None', 'None')
+  expect([aList, empty]).toEqual([
+    [],
+    expect.stringMatching(/^Joined the class after this day: .* and \d+ others\. A wrong day/),
   ])
-  await store.change(() => store.withoutRules.remove(MedicalEvents, _id))
 })
 
 test('who was seen in the morning is there at noon, though leave was asked for', async () => {
@@ -198,7 +228,7 @@ test('parents hear on the day that their child is missing, once, unless they hav
   await take('All Day', true)
   expect(told()).toBe(0)
   const last = () => sentTo('user-parent')[0]?.body
-  expect(last()).toContain('Ishaan Krishnan was at school today')
+  expect(last()).toContain('Ishaan Krishnan has come to school today')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
   for (const rollCall of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
@@ -217,7 +247,7 @@ test('and on the next day, where it is noted or put right only then', async () =
   expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(yesterday)}`)
   await take(yesterday, true)
   const corrected = last()
-  expect(corrected).toContain(`was at school on ${formatDay(yesterday)}`)
+  expect(corrected).toContain(`came to school on ${formatDay(yesterday)}`)
   await take(addDays(today(), -20), false)
   expect(last()).toBe(corrected)
 })
@@ -259,6 +289,76 @@ test.each([
     await store.change(() => store.remove(AttendanceDays, rollCall._id))
 })
 
+test('a text message that went to a wrong number goes to the right one too, while it holds', async () => {
+  const [{ _id }, child, office] = [classNamed('5'), 'GRN-S1297', await as('principal')]
+  const number = (mobileNo: string) =>
+    office.update(Students, child, { set: { contact: [{ _id: 'Father', name: 'Ravi Sinha', mobileNo }] } })
+  const take = (checked: boolean) =>
+    office.call(
+      ...(['absRecord', 'GRN', _id, today()] as const),
+      [{ _id: child, checked, checkedN: false, checkedN1: '98.2', checkedN2: true }],
+      'All Day',
+      'None',
+    )
+  const heard = (to: string) => sentTo(to).map(({ body }) => /is not at school|has come/.exec(body)?.[0])
+  await number('9811111111')
+  await take(false)
+  await number('9822222222')
+  await number('9822222222')
+  await take(true)
+  await number('9833333333')
+  expect(['9811111111', '9822222222', '9833333333'].map(heard)).toEqual([
+    ['is not at school'],
+    ['has come', 'is not at school'],
+    [],
+  ])
+  await forget()
+})
+
+test('who can call reads whom, where nobody at home could be told', async () => {
+  const [{ _id }, child, office] = [classNamed('5'), 'GRN-S1297', await as('principal')]
+  const number = async (mobileNo: string) =>
+    void (await office.update(Students, child, { set: { contact: [{ _id: 'Father', name: 'Ravi Sinha', mobileNo }] } }))
+  await store.change(() => {
+    for (const gateway of store.find(SmsGateways)) store.remove(SmsGateways, gateway._id)
+    for (const role of store.find(RoleRecords, { 'alist.addInfo.stdlistKey': child }))
+      store.remove(RoleRecords, role._id)
+  })
+  const show = (optSklTeachNoInfo: boolean) =>
+    store.change(() => void store.withoutRules.update(Schools, 'GRN', { set: { optSklTeachNoInfo } }))
+  const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const take = async () => (await as('teacher')).call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
+  const reads = async () =>
+    Object.fromEntries(
+      await Promise.all(
+        ['teacher', 'attendance'].map(async who => [
+          who,
+          (await as(who))
+            .holds(Notices)
+            .flatMap(({ data }) => /Nobody at home.*family: (.*)\./.exec(data.post!.msg)?.[1] ?? []),
+        ]),
+      ),
+    )
+  await number('9812345678')
+  await show(true)
+  await take()
+  expect(await reads()).toEqual({ teacher: ['9812345678'], attendance: [] })
+  await number('9812345679')
+  expect(await reads()).toEqual({ teacher: ['9812345679'], attendance: [] })
+  // The teacher has left by then.
+  await store.change(() => {
+    for (const each of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+      store.withoutRules.update(AttendanceDays, each._id, { set: { takenBy: 'user-former' } })
+  })
+  await number('9812345670')
+  expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
+  await forget()
+  await show(false)
+  await take()
+  expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
+  await forget()
+})
+
 test('parents hear that a child hasn’t come back at noon, and not of one that comes then', async () => {
   const [teacher, { _id }] = [await as('teacher'), classNamed('5')]
   const take = (lesson: string, checked: boolean) =>
@@ -271,7 +371,7 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await take('Second Half', false)
   expect(last()).toContain('was missing from the second half')
   await take('Second Half', true)
-  expect(last()).toContain('was at school today')
+  expect(last()).toContain('has come to the second half of school today')
   await forget()
 })
 
@@ -294,7 +394,7 @@ test('a child who has come to another class is missing for nobody, but one who w
   await take(second, false)
   await take(first, true)
   expect(news().map(each => each.body)).toEqual([
-    expect.stringContaining('was at school today'),
+    expect.stringContaining('has come to school today'),
     expect.stringContaining('is not at school'),
   ])
   await forget()

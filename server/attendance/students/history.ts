@@ -1,6 +1,6 @@
 import { isOwnStudent } from '../../../contract/access.ts'
 import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
-import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import {
   type AnyDay,
@@ -19,8 +19,8 @@ import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../access.ts'
-import { absencesOf, counting, countsIn } from './absence.ts'
-import { isToldOf, leavesOn } from './leaveDays.ts'
+import { absences, counting, isAllDay, rollCallsOf } from './absence.ts'
+import { isMain, isToldOf, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen } from './rollCalls.ts'
 import { absentOn } from './whereabouts.ts'
 
@@ -90,28 +90,37 @@ export const methods: Handlers = {
 
   stdAbs: signedIn((context, id) => {
     const { store } = context
-    const { _id: studentID } = studentFollowed(context, id)
-    const missed = store
-      .find(AbsenceNotes, { studentID }, { sort: { targetDate: -1, creationDate: -1 } })
-      .filter(note => countsIn(store, note))
+    const { _id } = studentFollowed(context, id)
+    const called = rollCallsOf(store, _id).sort((a, b) => +b.createdDt - +a.createdDt || +b.takenAt - +a.takenAt)
+    const missed = called.filter(isMissed)
     if (!missed.length) return []
+    // Who skips a club was at school.
+    const ofSchool = absences(
+      store,
+      called.filter(({ classId }) => isMain(store, classId)),
+    )
+    const days = [...ofSchool].flatMap(([day, own]) => (own.has(_id) ? [{ day, share: own.get(_id)! }] : []))
+    const cameAtNoon = ({ createdDt }: ClassAbsenceDay) =>
+      called.some(each => each.subject === 'Second Half' && +each.createdDt === +createdDt && !isMissed(each))
     return {
-      charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate!) })],
-      alist: missed.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
-        cdate: formatDay(targetDate),
-        classId,
-        subject: chosen(abs?.subject),
-        classType: chosen(abs?.classType),
+      charts: [columnChart('bar', { Absence: byMonth(days, missed.at(-1)!.createdDt) })],
+      alist: missed.slice(0, 100).map(rollCall => ({
+        cdate: formatDay(rollCall.createdDt),
+        classId: rollCall.classId,
+        subject: isAllDay(rollCall) && cameAtNoon(rollCall) ? 'First Half' : chosen(rollCall.subject),
+        classType: chosen(rollCall.classType),
       })),
     }
   }),
 }
 
+const isMissed = (rollCall: ClassAbsenceDay) => absentIn(rollCall).length > 0
+
 /** Days, as in the school's reports, however many lessons were missed; from the month of the first to the present one. */
-function byMonth(absences: Map<Day, number>, first: AnyDay) {
-  const months = groupBy(absences, ([day]) => monthOf(day), eachMonth(first, today()))
+function byMonth(absences: { day: Day; share: number }[], first: AnyDay) {
+  const months = groupBy(absences, ({ day }) => monthOf(day), eachMonth(first, today()))
   return new Map(
-    [...months].map(([month, own]) => [formatDay(month, 'MMM YY'), rounded(sum(own, ([, missed]) => missed))]),
+    [...months].map(([month, own]) => [formatDay(month, 'MMM YY'), rounded(sum(own, ({ share }) => share))]),
   )
 }
 

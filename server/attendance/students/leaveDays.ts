@@ -32,8 +32,12 @@ export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
   return leavesOf(store, { studentID: { $in: students } }).filter(concerns)
 }
 
-/** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
-export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, { studentID }: StudentLeaveRequest) =>
+/** Why a child is away, or with the nurse, is for the family and the class; a teacher who has put the child there has to wait for the office. */
+export const isToldOf = (
+  { asker, is, opensClass }: Context,
+  aClass: Classyear,
+  { studentID }: Pick<StudentLeaveRequest, 'studentID'>,
+) =>
   isOwnStudent(asker.role, studentID) ||
   is(studentOffice) ||
   (opensClass(aClass._id, 'staff') && !aClass.studentList?.find(line => line._id === studentID)?.enteredBy)

@@ -2,7 +2,7 @@ import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, joinedAfter, presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type Day, dateOf, dayAt, dayOf } from '../../../contract/days.ts'
 import { MedicalEvents } from '../../../contract/health/kinds.ts'
@@ -14,10 +14,12 @@ import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from
 import { assertOn } from '../../core/rights/features.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
+import { madeAt, stands } from './absence.ts'
 import { commentsOn, isExcused, isToldOf, isVouchedFor, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
-import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
+import { saidOf } from './ways.ts'
+import { isNotified, whereabouts } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -54,8 +56,8 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
   for (const note of now) store.put(AbsenceNotes, note)
 }
 
-const markOf = (rollCall: ClassAbsenceDay | undefined, student: string) =>
-  rollCall?.marks.find(mark => mark._id === student)
+const markOf = (store: Records, rollCall: ClassAbsenceDay | undefined, student: string) =>
+  rollCall?.marks.find(mark => mark._id === student && stands(store, mark))
 
 /** Somebody else's, only who leads the class. */
 export const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsenceDay) =>
@@ -74,12 +76,22 @@ function classToTake(context: Context, classId: string) {
   return classAtWork(context, classId)
 }
 
-/** That a child is with the nurse, and nothing of the illness. */
-const visitsOn = (store: Records, studentId: string, day: Day) =>
-  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
-    if (!inTime || dayAt(inTime) !== day) return []
-    return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
-  })
+/** That a child is with the nurse, and nothing of the illness: not for a bus, nor for whoever has put the child here. */
+function visitsOn(context: Context, aClass: Classyear, studentID: string, day: Day) {
+  if (isRoute(aClass) || !isToldOf(context, aClass, { studentID })) return []
+  return context.store
+    .find(MedicalEvents, { studentId: studentID })
+    .flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
+      if (!inTime || dayAt(inTime) !== day) return []
+      return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
+    })
+}
+
+function whyEmpty(aClass: Classyear, date: Day) {
+  if (presentOn(aClass, date).length) return 'Nobody of the class takes this subject.'
+  const later = joinedAfter(aClass, date)
+  return later ? `Joined the class after this day: ${later}` : 'The class has no students.'
+}
 
 export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
@@ -95,8 +107,9 @@ export const methods: Handlers = {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
+      ...(!expected.length && { empty: whyEmpty(aClass, date) }),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
-        const mark = markOf(before, _id)
+        const mark = markOf(store, before, _id)
         const own = leaves.filter(leave => leave.studentID === _id)
         const [where, askedAt] = [whereIs(_id), own.at(-1)?.creationDate.getTime()]
         const isAway = where.isAtSchool === false
@@ -113,7 +126,7 @@ export const methods: Handlers = {
             : own.some(leave => isVouchedFor(store, leave)) || (isAway && !!where.isNotified),
           notes: [
             ...(way ? [way.said] : []),
-            ...visitsOn(store, _id, date),
+            ...visitsOn(context, aClass, _id, date),
             ...own.filter(leave => isToldOf(context, aClass, leave)).flatMap(commentsOn),
           ],
         }
@@ -131,6 +144,8 @@ export const methods: Handlers = {
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
+    const kept = before?.marks.filter(mark => !marked.has(mark._id) && stands(store, mark)) ?? []
+    const whereIs = whereabouts(store, marked, date)
     store.put(AttendanceDays, {
       _id: before?._id,
       schoolId: aClass.schoolID!,
@@ -141,12 +156,16 @@ export const methods: Handlers = {
       subject,
       // A correction may leave it unchosen.
       classType: chosen(classType) || before?.classType || 'None',
-      marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])].map(mark => {
-        const was = markOf(before, mark._id)
+      marks: [...marks, ...kept].map(mark => {
+        const was = markOf(store, before, mark._id)
+        const isSame = was?.checked === mark.checked
+        const isKnown = !mark.checked && mark.checkedN
+        const goneBy = isKnown && (isSame ? was : whereIs(mark._id)).goneBy
         return {
           ...mark,
-          ...(was?.checked === mark.checked && { at: was.at ?? before!.takenAt }),
-          ...(!mark.checked && mark.checkedN && isExcused(store, mark._id, date) && { onLeave: true }),
+          ...(isSame && { at: madeAt(before!, was) }),
+          ...(isKnown && isExcused(store, mark._id, date) && { onLeave: true }),
+          ...(goneBy && { goneBy }),
         }
       }),
     })

@@ -90,11 +90,11 @@ const askForLeave = async () =>
 const leave = () => store.first(StudentLeaves, { studentID: child()._id, leaveStartDate: dateOf(today()) })
 const takeBackLeave = async () => parent.call('stdLeaveDel', leave()!._id, true, '')
 
-async function move() {
+async function move(meant: 'change' | 'slip' = 'change') {
   const [idSelected, other] = [classId(), ['4', '5'].map(name => classNamed(name)._id)]
   const toClass = other.find(id => id !== idSelected)!
   const moved = { schoolID: 'GRN', idSelected, toClass, joinDate: dateOf(today()) }
-  await office.call('stdMoveGroup', { ...moved, studentName: [child().studentID] }, 'change')
+  await office.call('stdMoveGroup', { ...moved, studentName: [child().studentID] }, meant)
 }
 
 /** What a mother finds on her page of where her child is today. */
@@ -163,12 +163,12 @@ test.each<[string, (() => unknown)[], news: string[]]>([
   [
     'a missing child has come, and goes home with its mother',
     [() => roll('All Day', false), () => pass('pick1'), () => at('12:00'), () => pass('drop1')],
-    ['was at school Came to class: Mother (8:00 am).'],
+    ['has come to school Came to class: Mother (8:00 am).'],
   ],
   [
     'a late child was let in at the gate',
     [() => roll('All Day', false), () => at('09:40'), () => atGate()],
-    ['was at school Came in at the gate (9:40 am).'],
+    ['has come to school Came in at the gate (9:40 am).'],
   ],
   [
     'a child that was signed out at the gate is not there in the second half',
@@ -182,6 +182,31 @@ test.each<[string, (() => unknown)[], news: string[]]>([
       () => roll('Second Half', false, true),
     ],
     [],
+  ],
+  [
+    '“Went home” was noted for the wrong child, and a roll was sent before that was taken back',
+    [
+      () => roll('All Day', true),
+      () => at('09:55'),
+      () => pass('drop1'),
+      () => at('10:05'),
+      async () => expect(await proposed('Hindi')).toEqual({ checked: false, checkedN: true }),
+      () => roll('Hindi', false, true),
+      () => takeBackWay(),
+      () => at('11:05'),
+      async () => expect(await proposed('Science')).toEqual({ checked: true, checkedN: false }),
+      () => roll('Science', false),
+    ],
+    ['was missing from Science'],
+  ],
+  [
+    'a missing child was never in the class that has called it: the next one looks for it',
+    [
+      () => roll('All Day', false),
+      () => move('slip'),
+      async () => expect(await proposed('English')).toEqual({ checked: false, checkedN: false }),
+    ],
+    ['is not at school'],
   ],
   [
     'a late child was let in, and isn’t in the next lesson',
@@ -222,7 +247,8 @@ interface Line {
   place: number
   there: boolean
   known: () => boolean
-  way?: string
+  /** The record of the way, or of that on which a call rests. */
+  way?: string | undefined
   lesson?: string
   classId?: string
 }
@@ -238,7 +264,8 @@ function expected(table: Line[]) {
   const since = lines.slice(lines.findLastIndex(line => line.there || !line.lesson) + 1)
   const isFetched = lines.some(line => !line.there && !line.lesson && line === lines[lines.length - since.length - 1])
   const isKnown = since.every(line => line.known())
-  if (!since.length || (isFetched && isKnown)) return { isKnown: true, missing: undefined }
+  const goneBy = isFetched && isKnown ? lines[lines.length - since.length - 1]!.way : undefined
+  if (!since.length || goneBy) return { isKnown: true, missing: undefined, goneBy }
   const isUnseen = since[0]!.lesson === 'All Day' || since.length === lines.length
   return { isKnown, missing: isUnseen ? 'is not at school' : `was missing from ${since[0]!.lesson}` }
 }
@@ -254,10 +281,12 @@ test('whatever is called, corrected, deleted, asked for and recorded on a day, a
     const call = async (lesson: string, place: number, there = chance() < 0.5) => {
       const known = !there && chance() < 0.4
       const byLeave = !!leave()
+      const { goneBy } = expected(table)
       await roll(lesson, there, known)
       const before = table.findIndex(line => line.lesson === lesson && line.classId === classId())
-      if (before >= 0) table.splice(before, 1)
-      table.push({ place, there, known: () => known && (!byLeave || !!leave()), lesson, classId: classId() })
+      const [was] = before < 0 ? [] : table.splice(before, 1)
+      const way = known ? (was?.there === there ? was.way : goneBy) : undefined
+      table.push({ place, there, known: () => known && (!byLeave || !!leave()), lesson, classId: classId(), way })
       done.push(`${lesson}: ${there ? 'there' : known ? 'away, as is known' : 'away'}`)
     }
     const deeds = (place: number) => ({

@@ -7,12 +7,12 @@ import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import { lastTold, tellWhatHolds } from '../../core/outgoing/holding.ts'
-import { familyOf, type Notice, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { lastTold, stillUntold, tellWhatHolds } from '../../core/outgoing/holding.ts'
+import { familyOf, holdersOf, type Notice, notify, numbersOf, orAlso, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
-import { familyFinding } from '../../core/rights/features.ts'
+import { familyFinding, staffFinding } from '../../core/rights/features.ts'
 import { dated } from '../days.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
 import { type Whereabouts, whereabouts } from './whereabouts.ts'
@@ -65,16 +65,23 @@ function tellParents(store: Records, concerned: Concerned[]) {
 
 interface Said {
   isMissing: boolean
+  /** Where the child is missing; else it has no more to be told. */
   words: string
+  /** Whom the school has to call, where nothing else reaches the family. */
+  numbers?: string
 }
 
-/** What follows the name of the child. Nobody knows how late this is entered: where the child is by then, it doesn't say. */
+/** What follows the name of the child, at whatever time of the day it is entered: where the child is by then, it doesn't say. */
 function inWords({ isAtSchool, lesson }: Whereabouts) {
+  const place =
+    !lesson || lesson === 'All Day' ? 'school' : isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson
   if (isAtSchool === undefined) return 'is no longer noted as away from school'
-  if (isAtSchool || !lesson) return 'was at school'
-  if (lesson === 'All Day') return 'is not at school'
-  return `was missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
+  if (isAtSchool) return `has come to ${place}`
+  if (!lesson) return 'was at school'
+  return place === 'school' ? 'is not at school' : `was missing from ${place}`
 }
+
+const ofThePast = (words: string) => words.replace(/^is not/, 'was not').replace(/^has come/, 'came')
 
 function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
   const { _id: whose, schoolID: schoolId } = student
@@ -87,32 +94,39 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const words = inWords(where)
   const last = where.ways.at(-1)
   const way = last ? ` ${last.said}.` : ''
-  const holds = { isMissing, words: isAway ? `${words}.${way}` : words }
+  const [said, on] = day < today() ? [ofThePast(words), 'on'] : [words, 'today,']
+  // What a roll call says is newer than the way.
+  const more = where.isAtSchool && where.lesson ? '' : way
+  const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
+  const { users, mails, mobiles } = waysTo(store, student)
+  const numbers = isMissing && !users.length && !mails.length && !mobiles.length && numbersOf(student)
+  const holds = { isMissing, words: isAway ? `${words}.${way}` : '', ...(numbers && { numbers }) }
+  const isNews = isMissing || !!told?.isMissing
   tellWhatHolds(store, of, { holds, told }, about => {
-    if (!isMissing && !told?.isMissing) return
-    const [said, on] = day < today() ? [words.replace(/^is/, 'was'), 'on'] : [words, 'today,']
-    // What a roll call says is newer than the way.
-    const more = where.isAtSchool && where.lesson ? '' : way
-    const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-    const isReached = sendParents(store, student, { schoolId, text, about })
-    if (isMissing && !isReached)
-      notify(store, [where.takenBy], { schoolId, text: `Nobody at home could be told: ${text} Please call.`, about })
+    if (!isNews) return
+    tellParentsHere(store, student, { schoolId, text, about })
+    const call = `Nobody at home could be told: ${text} Please call the family: ${numbers}.`
+    if (numbers) notify(store, callersFor(store, schoolId, where.takenBy), { schoolId, text: call, about })
   })
+  if (!isNews) return
+  const [byMail, bySms] = [mails, mobiles].map(to => stillUntold(store, of, to))
+  send(store, { by: 'mail', to: byMail, subject: text, body: text })
+  sendShort(store, schoolId, { by: 'sms', to: bySms, body: text, template: 'absence' })
 }
 
-/** By all ways that there are, and also where the page of it is hidden from them. Answers whether any leads to them. */
-function sendParents(store: Records, student: Student, notice: Notice) {
-  const { schoolId, text } = notice
-  const finding = familyFinding(store, 'attendance', schoolId, student._id)
-  const parents = familyOf(store, student._id, 'parent')
+/** In the application, also where the page of it is hidden from them. */
+function tellParentsHere(store: Records, student: Student, notice: Notice) {
+  const finding = familyFinding(store, 'attendance', notice.schoolId, student._id)
   const opens = { page: 'attendance', student: student._id } as const
-  for (const [finds, ids] of groupBy(parents, id => finding.includes(id)))
+  for (const [finds, ids] of groupBy(familyOf(store, student._id, 'parent'), id => finding.includes(id)))
     notify(store, ids, { ...notice, opens: finds ? opens : undefined })
-  const { users, mails, mobiles } = waysTo(store, student)
-  send(store, { by: 'mail', to: mails, subject: text, body: text })
-  sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
-  return users.length + mails.length + mobiles.length > 0
 }
+
+/** Whoever has called the roll, where that one is still here and may see the families' numbers, or else the office. */
+const callersFor = (store: Records, schoolId: string, takenBy: string | undefined) =>
+  orAlso(store, staffFinding(store, 'studentContacts', schoolId, [takenBy]), () =>
+    holdersOf(store, schoolId, ['attendancestd']),
+  )
 
 /** What was told of a day has nothing to be compared with any more, and goes once its notice is forgotten. */
 export function daily(store: Records) {

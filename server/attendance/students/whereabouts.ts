@@ -1,17 +1,14 @@
-import dayjs from 'dayjs'
 import type { Mark } from '../../../contract/attendance/calls.ts'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, type Day, dayOf } from '../../../contract/days.ts'
-import { GateEntries } from '../../../contract/library/kinds.ts'
-import { Students } from '../../../contract/people/kinds.ts'
-import { Passages } from '../../../contract/transport/kinds.ts'
-import type { Passage } from '../../../contract/transport/pickUps.ts'
+import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import type { Records } from '../../core/records/records.ts'
-import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
-import { isExcused } from './leaveDays.ts'
-import { lessonNames, lessonTimes } from './rollCalls.ts'
+import { counting, isOfDay, madeAt, missedOn, rollCallsOn, stands } from './absence.ts'
+import { isExcused, isMain } from './leaveDays.ts'
+import { absentIn, lessonNames, lessonTimes } from './rollCalls.ts'
+import { type Way, waysOf } from './ways.ts'
 
 /**
  * Where a child is on a day: roll calls say it, and whoever has seen it come or go, in class, at a bus or at the gate. The latest word
@@ -28,14 +25,8 @@ interface Word {
   /** The family has said so, or was there. */
   isNotified: boolean
   takenBy?: string
-}
-
-/** What was recorded of a child's way. */
-interface Way {
-  at: Date
-  said: string
-  /** Whether it has come to school by it, or gone from there. A bus only brings it nearer. */
-  isAtSchool?: boolean | undefined
+  /** The record by which it had gone home. */
+  goneBy?: string
 }
 
 /**
@@ -58,7 +49,7 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
   const nameOf = lessonNames(store)
   const words = new Map<string, Map<string, Word>>()
   for (const rollCall of rollCalls) {
-    const { classId, subject, createdDt, takenAt, takenBy } = rollCall
+    const { classId, subject, createdDt, takenBy } = rollCall
     const lesson = nameOf(subject, store.get(Classes, classId))
     const timeOf = lessonTimes(store, rollCall, lesson)
     for (const mark of rollCall.marks) {
@@ -66,7 +57,7 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
       words.set(mark._id, own)
       // Whoever was seen in one class was there, whatever another says.
       if (own.get(lesson)?.isAtSchool) continue
-      const { checked: isAtSchool, at = takenAt } = mark
+      const [{ checked: isAtSchool }, at] = [mark, madeAt(rollCall, mark)]
       const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
       own.set(lesson, { ...said, saidAt: +at, moment: timeOf(at) })
     }
@@ -77,36 +68,10 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
   return words
 }
 
-/** "Went home: Mother (11:05 am)" */
-export const saidOf = (info: string, at: Date) => `${info} (${dayjs(at).format('h:mm a')})`
-
-const wayAt = (at: Date, info: string, isAtSchool?: boolean): Way => ({ at, said: saidOf(info, at), isAtSchool })
-
-const leadsToSchool: Partial<Record<Passage['type'], boolean>> = { OthPick: true, OthDrop: false }
-
-/** All ways of a child on a day, the latest last. */
-function waysOn(store: Records, studentId: string, day: Day) {
-  const { schoolID, studentID = '' } = store.get(Students, studentId) ?? {}
-  const passages = store.find(Passages, { studentId, recordDt: day })
-  const entries = store.find(GateEntries, {
-    schoolID,
-    studentID,
-    person: 'Student',
-    regDate: day,
-    allowedInside: 'Yes',
-  })
-  return [
-    ...passages.map(({ type, createdDt, info }) => wayAt(createdDt, info, leadsToSchool[type])),
-    ...entries.flatMap(({ creationDate: cameAt = new Date(), leftAt }) => [
-      wayAt(cameAt, 'Came in at the gate', true),
-      // The form knows no seconds.
-      ...(leftAt ? [wayAt(leftAt > cameAt ? leftAt : cameAt, 'Left by the gate', false)] : []),
-    ]),
-  ].sort((one, other) => +one.at - +other.at)
-}
-
-const wordOf = ({ at, isAtSchool }: Way): Word[] =>
-  isAtSchool === undefined ? [] : [{ isAtSchool, saidAt: +at, moment: +at, isNotified: !isAtSchool }]
+const wordOf = ({ at, isAtSchool, record }: Way): Word[] =>
+  isAtSchool === undefined
+    ? []
+    : [{ isAtSchool, saidAt: +at, moment: +at, isNotified: !isAtSchool, ...(!isAtSchool && { goneBy: record }) }]
 
 const byMoment = (one: Word, other: Word) => one.moment - other.moment
 
@@ -124,13 +89,18 @@ function inOrder(called: Word[], ways: Word[]) {
   return [...placed, ...lessons, ...ways].sort(byMoment)
 }
 
+const missingAmong = (store: Records, rollCalls: ClassAbsenceDay[]) =>
+  rollCalls.map(each => ({ ...each, marks: absentIn(each).filter(mark => stands(store, mark)) }))
+
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
 function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const rollCalls = counting(store, called)
   const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
+  // Whoever is missing has to be found, also where it was never in the class that has noted it.
+  const unfound = day === today() ? wordsIn(store, missingAmong(store, called)) : undefined
   return (studentId: string): Whereabouts => {
-    const ways = waysOn(store, studentId, day)
-    const own = [...(words.get(studentId)?.values() ?? [])]
+    const ways = waysOf(store, studentId, day)
+    const own = [...((words.get(studentId) ?? unfound?.get(studentId))?.values() ?? [])]
     const all = inOrder(own, ways.flatMap(wordOf))
     // Whoever was handed over was there until then.
     const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
@@ -149,14 +119,12 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   }
 }
 
-/** By the main classes of these students. Who skips a club was at school. */
+/** By the roll calls of main classes. Who skips a club was at school. */
 export function whereabouts(store: Records, students: ReadonlySet<string>, day: Day) {
-  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: [...students] } })
-  return whereaboutsBy(
-    store,
-    day,
-    classes.flatMap(aClass => rollCallsOn(store, aClass, day)),
-  )
+  const called = store
+    .find(AttendanceDays, { createdDt: dateOf(day) })
+    .filter(({ classId, marks }) => isMain(store, classId) && marks.some(mark => students.has(mark._id)))
+  return whereaboutsBy(store, day, called)
 }
 
 export function awayAmong(store: Records, students: string[], day: AnyDay): Set<string> {

@@ -39,3 +39,11 @@ export function tellWhatHolds<Holds>(
   takeBackNews(store, idOf(of))
   tell({ cache: LastTold.cache, id: idOf(of) })
 }
+
+/** Of these numbers and addresses, those that haven't had it: a wrong one may have been put right since. They count as told now. */
+export function stillUntold(store: Records, of: Matter, ways: string[]) {
+  const { _id, to = [] } = store.need(LastTold, idOf(of))
+  const untold = ways.filter(way => !to.includes(way))
+  if (untold.length) store.update(LastTold, _id, { set: { to: [...to, ...untold] } })
+  return untold
+}

@@ -209,6 +209,16 @@ export function waysTo(store: Records, student: Student) {
   return { users, mails, mobiles: sendsShort(store, student.schoolID) ? mobiles : [] }
 }
 
+/** For whoever has to call a family that nothing else reaches. */
+export function numbersOf(student: Partial<Student>) {
+  const { contact = [], accessEnded = [] } = student
+  const landlines = contact.flatMap(({ _id = '', phoneNo = '' }) =>
+    /\d/.test(phoneNo) && !accessEnded.includes(_id) ? phoneNo : [],
+  )
+  const { mobiles } = familyReach(student)
+  return (mobiles.length ? mobiles : landlines).join(', ') || 'its number isn’t known here'
+}
+
 /** All who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */
 export const studentsIn = (store: Records, classId: string) =>
   presentOn(store.need(Classes, classId), today()).flatMap(({ _id }) => _id ?? [])

@@ -89,6 +89,11 @@ export abstract class Records {
     return record
   }
 
+  /** The same for reading what can't change: a subscription that has read them so isn't selected anew when they do. */
+  get unwatched(): Records {
+    return this
+  }
+
   /** The same records for writing them as they are: no check is met, and nothing follows. */
   get withoutRules(): Records {
     return new View(this, undefined)
@@ -137,6 +142,10 @@ export class View extends Records {
   ) {
     super()
     this.underWay = all.underWay
+  }
+
+  override get unwatched() {
+    return this.all.unwatched
   }
 
   matching(cache: Cache, selector: Selector) {

@@ -1,4 +1,5 @@
-import { isOwnStudent, superAdmin } from '../../../contract/access.ts'
+import { isOwnStudent, may, rolesOf, staff, superAdmin } from '../../../contract/access.ts'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -48,6 +49,18 @@ export function familyFinding(store: Records, name: FeatureName, schoolId: strin
     isOn(name, { ...around, acting }) ? familyOf(store, studentId, member) : []
   return [...told('Student', 'student'), ...told('Parent', 'parent')]
 }
+
+/** Those of some accounts that are at work in the school and find it there. */
+export const staffFinding = (
+  store: Records,
+  name: FeatureName,
+  schoolId: string,
+  userIds: readonly (string | undefined)[],
+) =>
+  userIds.flatMap(userId => {
+    const roles = rolesOf(store.first(RoleRecords, { userId, schoolId }) ?? {})
+    return userId && may(roles, staff) && isOn(name, { ...switchesOf(store, schoolId), roles }) ? userId : []
+  })
 
 /**
  * Tells a family what happens to its child or is decided about it. Parents hear that also where the page of it is hidden from

@@ -1,9 +1,10 @@
-import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { RoleList } from '../../../contract/accounts/user.ts'
 import { className, hasLeft, isAwaited, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { belongsOn, type Day, schoolDay } from '../../../contract/days.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
@@ -11,7 +12,13 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import { type CampaignMain, type CampaignTarget, hasEnded, targetTypes } from '../../../contract/wellbeing/campaign.ts'
+import {
+  type CampaignMain,
+  type CampaignTarget,
+  hasEnded,
+  targetTypes,
+  whyShut,
+} from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { confirmedIn } from '../../accounts/credentials.ts'
@@ -35,6 +42,16 @@ export function tellThatItIsGivenUp(store: Records, { _id, schoolId, campaignDes
     subject: `Taken back: ${campaignDesc}`,
     body: paragraph('Please don’t go by it any more.'),
   })
+}
+
+/** A request counts as read once its reader, or everybody, has nothing left to do. */
+export function endRequests(store: Records, campaign: CampaignMain, among?: readonly string[]) {
+  const readers = among && { userId: { $in: [...among] } }
+  for (const { _id, userId } of store.find(Notices, { 'about.id': campaign._id, read: false, ...readers })) {
+    const lists = store.first(RoleRecords, { userId })?.alist?.addInfo
+    if (whyShut(campaign) || ownTargetsOf(store, campaign, lists).every(target => target.done))
+      store.update(Notices, _id, { set: { read: true } })
+  }
 }
 
 /** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
@@ -76,18 +93,20 @@ function atSchool(store: Records, { schoolId: schoolID, target }: CampaignMain, 
   const isAsked = (person: Student | Teacher) =>
     done.has(person._id) || (day ? !!(person.status || person.dol) && belongsOn(day, person) : isHere(person))
   const named = (_id: string, name: string, group: string) => ({ _id, name, group, description: group })
-  return target === 'staff'
-    ? store
-        .find(Employees, conditions, { sort: { teacherName: 1 } })
-        .filter(isAsked)
-        .map(({ _id, teacherName, deptDesc = 'Staff' }) => named(_id, teacherName, deptDesc))
-    : store
-        .find(Students, conditions, { sort: { studentName: 1 } })
-        .filter(isAsked)
-        .map(student => {
-          const group = className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class'
-          return named(student._id, studentCalled(student), group)
-        })
+  const members =
+    target === 'staff'
+      ? store
+          .find(Employees, conditions, { sort: { teacherName: 1 } })
+          .filter(isAsked)
+          .map(({ _id, teacherName, deptDesc = 'Staff' }) => named(_id, teacherName, deptDesc))
+      : store
+          .find(Students, conditions, { sort: { studentName: 1 } })
+          .filter(isAsked)
+          .map(student => {
+            const group = className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class'
+            return named(student._id, studentCalled(student), group)
+          })
+  return members.sort((a, b) => compare(a.group, b.group))
 }
 
 function inClasses(store: Records, { msgClass, target }: CampaignMain, { only, day, done }: Wanted) {
@@ -113,5 +132,5 @@ export const ownTargetsOf = (store: Records, campaign: CampaignMain, lists: Role
     : targetsOf(store, campaign, askedAs(lists)[targetTypes[campaign.target]])
 
 /** The accounts that can answer as a target. */
-export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
+export const accountsOf = (store: Records, { _id, type }: Pick<CampaignTarget, '_id' | 'type'>) =>
   type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')

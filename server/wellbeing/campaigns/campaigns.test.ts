@@ -4,6 +4,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
+import { compare } from '../../../contract/query.ts'
 import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
@@ -11,6 +12,7 @@ import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import type { Rolls } from '../../classes/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
+import { daily } from './answering.ts'
 import { targetsOf } from './audience.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -331,14 +333,50 @@ test('the report and the closing wait for nobody who has left the class', async 
   expect(targets(id)).toHaveLength(size - 2)
 })
 
-test('a reminder passes over those who have responded', async () => {
+test.each([
+  ['First', 'Please respond'],
+  ['Remind', 'Reminder'],
+] as const)('the note %s asks nobody who has responded', async (type, lead) => {
   const { principal, id } = await launched()
-  const reminders = () => sentTo('user-parent').filter(letter => letter.body.includes(`Reminder: ${id}`))
-  await principal.call('campaignReminder', 'GRN', id, 'Remind')
-  await expect.poll(reminders).toHaveLength(1)
-  for (const each of [child, sibling]) await answer(id, each, '1')
-  await principal.call('campaignReminder', 'GRN', id, 'Remind')
-  expect(store.find(Notices, { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })).toHaveLength(1)
+  const msg = `${lead}: ${id}`
+  const asked = () => store.find(Notices, { userId: 'user-parent', 'data.post.msg': msg }).map(each => !each.read)
+  await principal.call('campaignReminder', 'GRN', id, type)
+  await expect.poll(() => sentTo('user-parent').filter(letter => letter.body.includes(msg))).toHaveLength(1)
+  await answer(id, child, '1')
+  expect(asked()).toEqual([true])
+  await answer(id, sibling, '1')
+  await principal.call('campaignReminder', 'GRN', id, type)
+  expect(asked()).toEqual([false])
+})
+
+test.each<[string, (of: Awaited<ReturnType<typeof launched>>) => Promise<unknown>]>([
+  ['closed', ({ principal, id }) => principal.call('campLaunch', id, 'complete')],
+  [
+    'ended earlier',
+    ({ principal, id }) => principal.update(Campaigns, id, { set: { stDate: on(-3), enDate: on(-1) } }),
+  ],
+  [
+    'over since midnight',
+    ({ id }) =>
+      store.change(() => {
+        store.withoutRules.update(Campaigns, id, { set: { enDate: on(-1) } })
+        daily(store)
+      }),
+  ],
+])('a campaign that is %s asks nobody any more', async (_, end) => {
+  const campaign = await launched()
+  await campaign.principal.call('campaignReminder', 'GRN', campaign.id, 'First')
+  const asked = () => store.count(Notices, { 'about.id': campaign.id, read: false })
+  expect(asked()).toBeGreaterThan(0)
+  await end(campaign)
+  expect(asked()).toBe(0)
+})
+
+test('a campaign lists the classes of the school in their order', async () => {
+  const { id } = await launched({ msgClass: [] })
+  const classes = [...new Set(targets(id).map(each => each.classDescription!))]
+  expect(classes.length).toBeGreaterThan(9)
+  expect(classes).toEqual([...classes].sort(compare))
 })
 
 test('a note goes to those who are in the class by then', async () => {

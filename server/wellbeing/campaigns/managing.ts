@@ -65,7 +65,7 @@ export const methods: Handlers = {
     // Until its first day a memo stands in nobody's list either.
     const shut = runsOn({ stDate: campaign.stDate }, today()) ? whyShut(campaign) : notBegun
     if (shut) throw wrong(shut)
-    const targets = targetsOf(store, campaign).filter(target => type === 'First' || !target.done)
+    const targets = targetsOf(store, campaign).filter(target => !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`

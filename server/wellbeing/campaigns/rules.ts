@@ -16,7 +16,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, once, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { isClosed, ownTargetsOf, targetsOf, tellThatItIsGivenUp } from './audience.ts'
+import { endRequests, isClosed, ownTargetsOf, targetsOf, tellThatItIsGivenUp } from './audience.ts'
 
 const known = once(() => new WeakMap<CampaignMain, CampaignTarget[]>())
 
@@ -124,6 +124,7 @@ export const rules = [
       if (before?.status === 'progress') {
         if (campaign?.status === 'abandon' || (!campaign && meant !== 'change')) tellThatItIsGivenUp(everything, before)
         else if (campaign) renameNews(everything, before._id, before.campaignDesc, campaign.campaignDesc)
+        if (campaign && whyShut(campaign)) endRequests(everything, campaign)
       }
       if (!campaign)
         for (const { _id } of store.find('Campaign', { parentId: before!._id })) store.remove('Campaign', _id)
