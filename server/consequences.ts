@@ -15,6 +15,7 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
+import { followAddresses } from './accounts/credentials.ts'
 import { assertMayLeave, endEmployment } from './accounts/employment.ts'
 import { answerAccess } from './accounts/requests.ts'
 import { passOnOutdated } from './accounts/userIds.ts'
@@ -100,7 +101,8 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
     giveUpPlaces(store, student, before)
     lastDayChanged(store, student)
   }
-  if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
+  if (differ(student, before, ['contact', 'mailID', 'proposals', 'accessEnded']))
+    contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
     changeMembership(store, rolls => rolls.personChanged(student))
@@ -133,6 +135,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     comeBack(store, employee, before, meant)
   }
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
+  if (differ(employee, before, ['mailID'])) followAddresses(store, employee, before)
   if (differ(employee, before, ['status', 'dol'])) followEmployment(store, employee._id)
   // Also in the night before the day on which a teacher takes over a class.
   if (differ(employee, before, ['clsList'])) followPosts(store, employee, before)

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { choose, press, signInFirst, way } from './hands.ts'
+import { choose, press, read, signInFirst, way } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -70,11 +70,16 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
 test('the administrator adds a user, forces a new password, and deletes the user from a report', async () => {
   const page = await visit('principal', desk, '/usersmgmt')
   await press(page, 'Add User')
-  await answerSteps(page, {
-    'Create UserId': 'new.clerk',
-    'Enter Email': 'clerk@home.example',
-    'Enter Password': 'a secret',
-  })
+  await answerSteps(page, { 'Create UserId': 'new' })
+  await page.getByText('needs at least 5 characters').waitFor()
+  const [address, password] = [{ 'Enter Email': 'clerk@home.example' }, { 'Enter Password': 'a secret' }]
+  await answerSteps(page, { 'Create UserId': 'nurse', ...address, ...password })
+  await read(page, 'already exists')
+  // What was right is still there.
+  await press(page, 'Add User')
+  await answerSteps(page, { 'Create UserId': 'new.clerk' })
+  await press(page, 'Next →')
+  await answerSteps(page, password)
   await page.getByText('User created!').waitFor()
   await press(page, 'OK')
   await page.getByRole('article', { name: 'new.clerk' }).waitFor()
@@ -103,7 +108,8 @@ test('the administrator adds a user, forces a new password, and deletes the user
   await press(page, 'Run Report')
   await press(page, 'Yes, do it!')
   await page.getByRole('row', { name: 'Anjali Thomas' }).getByRole('button', { name: 'Delete' }).click()
-  await press(page, 'Yes, do it!')
+  await page.getByRole('radio', { name: /It was misspelt or is lost/ }).check()
+  await press(page, 'Yes, delete it!')
   await page.getByRole('button', { name: 'Deleted' }).waitFor()
   await nurse.getByText('Change Password').waitFor({ state: 'detached' })
   expect(await signsIn('nurse', 'orbilane')).toBe(false)
@@ -122,8 +128,6 @@ test('the office notices the wrong child at the question, and the wrong address 
   const parent = await connectTo(school, 'parent2')
   expect(await parent.subscribe('studentone', 'GRN-S1004')).toBe(false)
 
-  const address = 'raj@home.example'
-  await office.write('teacher', { update: 'GRN-E104', change: { set: { mailID: address } } })
   await stranger.call('signUp', { username: 'raj.kumar', email: 'raj@mine.example', password: 'a secret' })
   const ask = (request: object) =>
     stranger.call('accessOne', {
@@ -133,15 +137,20 @@ test('the office notices the wrong child at the question, and the wrong address 
       creationDate: new Date(),
       ...request,
     })
-  await ask({ optionType: 'opt2', accessType: 'opt1', emailCheck: address })
-  const accessCode = school.sentTo(address)[0]?.body.match(/code is (\S+)\./)?.[1]
-  expect(await ask({ optionType: 'opt1', accessCode })).toEqual({ result: 'You have access now' })
-  await page.goto(`${school.address}/teacher?employee=GRN-E104`)
-  await page.getByLabel('Mail Id').fill('asha@school.example')
-  await page.getByRole('checkbox', { name: `raj.kumar, by ${address}` }).uncheck()
-  await press(page, 'Update')
-  await page.getByText('record has been updated').waitFor()
-  expect(await stranger.subscribe('teachers')).toBe(false)
+  for (const path of ['/teacher', '/teacherInfo']) {
+    const address = `raj${path.length}@home.example`
+    await office.write('teacher', { update: 'GRN-E104', change: { set: { mailID: address } } })
+    await ask({ optionType: 'opt2', accessType: 'opt1', emailCheck: address })
+    const accessCode = school.sentTo(address)[0]?.body.match(/code is (\S+)\./)?.[1]
+    expect(await ask({ optionType: 'opt1', accessCode })).toEqual({ result: 'You have access now' })
+    await page.goto(`${school.address}${path}?employee=GRN-E104`)
+    if (path === '/teacherInfo') await press(page, 'Edit')
+    await page.getByLabel('Mail Id').fill('asha@school.example')
+    await page.getByRole('checkbox', { name: `raj.kumar, by ${address}` }).uncheck()
+    await press(page, 'Update')
+    await page.getByText('record has been updated').waitFor()
+    expect(await stranger.subscribe('teachers')).toBe(false)
+  }
   for (const each of [office, stranger, parent]) each.close()
 })
 

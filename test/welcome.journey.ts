@@ -34,6 +34,11 @@ test('a newcomer signs up, asks a school for access and is at its home the momen
   await principal.getByLabel('Status').selectOption('Clarification')
   await principal.getByRole('dialog').getByRole('button', { name: 'Update request' }).click()
   await own.getByText('Is Zoya your niece?').waitFor()
+  await own.getByRole('button', { name: 'Update request' }).click()
+  await newcomer.getByRole('textbox', { name: 'Add details if needed' }).fill('She is my daughter.')
+  await newcomer.getByRole('dialog').getByRole('button', { name: 'Update request' }).click()
+  await own.getByText('in Progress').waitFor()
+  await principal.getByText('She is my daughter.').waitFor()
 
   await principal.getByRole('button', { name: 'Update user profile' }).click()
   await principal.getByLabel('Id is of a Parent').check()

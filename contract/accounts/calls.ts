@@ -78,7 +78,7 @@ export const methods = {
   resetUsrInSchool: method([pair(text, text), text]),
   /** Gives such an account another user name, and another mail address unless that is empty. */
   renameUsrInSchool: method([text, text, text]),
-  /** Deletes such an account; with "slip", only the id was wrong. Answers what is to be told. */
+  /** Deletes such an account. Its owner's access ends only with "change". Answers what is to be told. */
   deleteUsrInSchool: method([text, optional(meant), owners], answers<string>()),
 
   /** All accounts of the school. */

@@ -61,6 +61,8 @@ export const SchemaUser = record({
   services: anything(),
   /** Those of a school follow from the role record. One without a scope is stored here, and holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
+  /** What the school's records call its owner, where they say who that is. Never stored. */
+  owner: text(),
   status: anything(),
   /** Which of a student's contacts the owner is, by the id of the student's record. Once people could say to be none of them. */
   contactIds: anything<Record<string, string>>(),
@@ -186,6 +188,15 @@ export type ListedUser = Doc &
   Pick<UsrRole, 'schoolId' | 'oDate'> &
   Partial<Pick<UsrRole, (typeof listedRoles)[number]>> & { username?: string }
 export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
+
+/** What is wrong with a new user name. */
+export function usernameProblem(username: string) {
+  if (username.length < 5) return 'The user name needs at least 5 characters.'
+  // Lists of user names are parted at commas: "a,b" would stand for two other people.
+  return username.length > 100 || /[,\p{Cc}]/u.test(username)
+    ? 'A user name is one short line without commas.'
+    : undefined
+}
 
 export const passwordProblem = (password: string) =>
   password.length < 6 ? 'The password needs at least 6 characters.' : undefined

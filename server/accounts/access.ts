@@ -5,6 +5,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { familyOf, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -79,8 +80,11 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   }
   const { schoolId, employee, employeeId = '' } = before
   if (!employee || (now?.employee && now.employeeId === employeeId)) return
+  // Who works on under another id has lost nothing.
+  const key = `${schoolId}-${employeeId}`
+  if (usersOfEmployee(store, key).some(id => id !== before.userId)) return
   endGivenPasswords(store, schoolId, giverOf(store, schoolId, employeeId))
-  noteEmployee(store, `${schoolId}-${employeeId}`, true)
+  noteEmployee(store, key, true)
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
@@ -129,15 +133,17 @@ function tellOthers(
   store: Records,
   role: UsrRole | undefined,
   other: UsrRole | undefined,
-  texts: { employee: string; parents: (student: string) => string },
+  texts: { employee: string; parents: (children: string) => string },
 ) {
   if (!role) return
   const but = (users: string[]) => users.filter(each => each !== role.userId)
   const { schoolId } = role
   notify(store, but(usersOfEmployee(store, employeeLost(role, other))), { schoolId, text: texts.employee })
-  for (const id of studentsLost(role, other)) {
-    const text = texts.parents(studentCalled(store.need(Students, id)))
-    notify(store, but(familyOf(store, id, 'parent')), { schoolId, text, opens: { page: 'student', student: id } })
+  const lost = studentsLost(role, other)
+  const families = lost.flatMap(child => but(familyOf(store, child, 'parent')).map(parent => ({ parent, child })))
+  for (const [parent, theirs] of groupBy(families, each => each.parent)) {
+    const text = texts.parents(theirs.map(each => studentCalled(store.need(Students, each.child))).join(', '))
+    notify(store, [parent], { schoolId, text, opens: { page: 'student', student: theirs[0]!.child } })
   }
 }
 

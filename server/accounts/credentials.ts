@@ -1,8 +1,9 @@
 import { is } from 'valibot'
 import { isOperator } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
+import { mailAddress, passwordProblem, type User, usernameProblem } from '../../contract/accounts/user.ts'
 import { personOf } from '../../contract/people/contacts.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -11,6 +12,7 @@ import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { openedBy, rolesFor } from './owners.ts'
+import { isStaff } from './roleLists.ts'
 
 /** How an account is found and opened: by its user name, its mail addresses and its password. */
 
@@ -41,9 +43,8 @@ type Given = readonly (string | undefined)[]
  * known to be the person's. Any other address gets no link for a new password before it was confirmed.
  */
 function naming(store: Records, username: string, given: Given, isKnown: boolean, own?: User) {
-  if (username.length < 5) throw wrong('The user name needs at least 5 characters.')
-  // Lists of user names are parted at commas: "a,b" would stand for two other people.
-  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) throw wrong('A user name is one short line without commas.')
+  const problem = usernameProblem(username)
+  if (problem) throw wrong(problem)
   const addresses = given.flatMap(each => each?.toLowerCase() || [])
   if (!addresses.every(each => is(mailAddress, each))) throw wrong('Invalid email')
   const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
@@ -99,30 +100,40 @@ export const givePassword = (store: Records, userId: string, hash: string, given
   })
 
 /**
- * Whose mail address the office has changed signs in with the new one, and gets the links for a new password there: somebody else may
- * read the former mailbox by now.
+ * Whose mail address has changed on the school's record signs in with the new one, and gets the links for a new password there: somebody
+ * else may read the former mailbox by now. Only an administrator's word opens the account of an employee.
  */
-export function followAddresses(store: Records, student: Student, before: Student) {
-  for (const { userId } of rolesFor(store, student)) {
-    const user = store.need(Accounts, userId)
-    const [was, now] = [before, student].map(each => addressesIn(personOf(user, each)?.mailID)) as [string[], string[]]
+export function followAddresses<P extends Student | Teacher>(store: Records, person: P, before: P) {
+  const roles =
+    'studentID' in person ? rolesFor(store, person) : store.find(RoleRecords, { 'alist.addInfo.empIdf': person._id })
+  for (const role of roles) {
+    const user = store.need(Accounts, role.userId)
+    const ownerOn = (record: Student | Teacher) =>
+      'studentID' in record && !role.student ? personOf(user, record) : record
+    const [was, now] = [before, person].map(each => addressesIn(ownerOn(each)?.mailID)) as [string[], string[]]
     const former = user.emails?.find(({ address }) => was.includes(address) && !now.includes(address))
     const address = now.find(each => !was.includes(each))
-    if (!former || !address || byAddress(store, address)) continue
-    const emails = user.emails!.map(each => (each === former ? { address, verified: true } : each))
-    store.update(Accounts, userId, { set: { emails }, unset: ['services.reset', 'services.verify'] })
+    // No school says where an operator's links go.
+    if (!former || !address || byAddress(store, address) || isOperator(user)) continue
+    const verified = !isStaff(role) || !!store.by?.is(['admin'])
+    const emails = user.emails!.map(each => (each === former ? { address, verified } : each))
+    store.update(Accounts, user._id, { set: { emails }, unset: ['services.reset', 'services.verify'] })
     const text = `The school has ${address} as your mail address now. Your user id ${user.username} has it too, in place of ${former.address}.`
-    notify(store, [userId], { schoolId: student.schoolID, text })
+    const toConfirm = verified
+      ? ''
+      : ' Please confirm it on the page of your profile: before that, no mail can help you when you forget your password.'
+    notify(store, [user._id], { schoolId: person.schoolID!, text: text + toConfirm })
   }
 }
 
 /**
- * Whether a link for a new password reaches the owner of the account: the address was confirmed or the school has it of that person,
+ * Whether a link for a new password reaches the owner of the account: the address was confirmed or the school has it of that parent,
  * and nobody reads it whose access has ended.
  */
 export function isReadByOwner(store: Records, user: User, address: string) {
-  const students = openedBy(store.first(RoleRecords, { userId: user._id })).map(id => store.need(Students, id))
-  const known = reachOf(students.flatMap(each => personOf(user, each) ?? []))
+  const role = store.first(RoleRecords, { userId: user._id })
+  const students = openedBy(role).map(id => store.need(Students, id))
+  const known = role && !isStaff(role) ? reachOf(students.flatMap(each => personOf(user, each) ?? [])) : []
   return (
     [...confirmedIn(user.emails), ...known].includes(address) &&
     !students.some(each => endedWays(each).includes(address))

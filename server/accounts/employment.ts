@@ -35,12 +35,16 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
   }
 }
 
-const formerAccounts = (store: Records, schoolId: string, employeeId: string) =>
-  store.find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
+/** Once the employee is back, nothing of it is left: what the office decides from then on would be undone by the next return. */
+function takeFormerAccounts(store: Records, schoolId: string, employeeId: string) {
+  const accounts = store.find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
+  for (const { _id } of accounts) store.update(Accounts, _id, { unset: ['worked'] })
+  return accounts
+}
 
 /** Who is employed again gets another's work, perhaps: what the account may do is for the office to say. */
 export function tellOfLostRoles(store: Records, { schoolID: schoolId = '', teacherID, teacherName }: Teacher) {
-  const ids = formerAccounts(store, schoolId, teacherID).flatMap(each => each.username ?? [])
+  const ids = takeFormerAccounts(store, schoolId, teacherID).flatMap(each => each.username ?? [])
   if (!ids.length) return
   const text = `${teacherName} is at the school again. Please give ${ids.join(' and ')} its roles: until then it opens nothing of the school.`
   tellKeepersOfIds(store, schoolId, text)
@@ -48,7 +52,7 @@ export function tellOfLostRoles(store: Records, { schoolID: schoolId = '', teach
 
 /** An employment that ended by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
 export function resumeEmployment(store: Records, schoolId: string, employeeId: string) {
-  for (const { _id: userId, worked } of formerAccounts(store, schoolId, employeeId)) {
+  for (const { _id: userId, worked } of takeFormerAccounts(store, schoolId, employeeId)) {
     const now = store.first(RoleRecords, { userId })
     if (now?.employee || (now && now.schoolId !== schoolId)) continue
     // Only an administrator makes one.

@@ -176,6 +176,29 @@ describe('when the office ends the access of a parent', () => {
   })
 })
 
+test('an id that is deleted without a word on its owner ends nobody’s access', async () => {
+  const { office, key, mohan, mails, student } = await familyOf()
+  await firstSignIn(office, `father ${key}`, key, mohan)
+  await office.call('deleteUsrInSchool', `father ${key}`)
+  expect(student().accessEnded).toBeUndefined()
+  await join(`again ${key}`, mails[1])
+  expect(await sees(`again ${key}`, key)).toBe(true)
+})
+
+test('nobody reads the number of the other parent where he may be the one who has lost the access', async () => {
+  const [one, other] = [await familyOf(), await familyOf()]
+  const { office, usha, mohan, student } = one
+  const username = `either of them ${one.key}`
+  const person = await firstSignIn(office, username, one.key)
+  const { alist, ...role } = roleOf(username)!
+  await office.call('users.roleUpdate', { ...role, parentOf: [one.id, other.id] })
+  await office.update(Students, one.key, { addToSet: { accessEnded: mohan } })
+  const contact = student().contact!.map(each => (each._id === usha ? { ...each, mobileNo: '9848066611' } : each))
+  await office.update(Students, one.key, { set: { contact } })
+  const ways = (await person.call('codeWays')).map(each => each.value)
+  expect([ways.includes('9848066611'), ways.includes(other.mails[0])]).toEqual([false, true])
+})
+
 test.each(['studentMobileNo', 'mailID'] as const)(
   'whose access has ended gets no code as the child, whose %s is his',
   async field => {

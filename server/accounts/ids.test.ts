@@ -286,9 +286,28 @@ test('with a teacher go the passwords that she has given and nobody has changed;
   await signIn('never used', 'a secret')
 })
 
-test('so do those of a teacher who loses her user id', async () => {
+test('so do those of a teacher who loses her user id, once she has no other', async () => {
   const [teacher, principal] = [await as('the.teacher'), await as('principal')]
+  await principal.call('usrInSchool', ['her second', '', 'a secret'])
+  const {
+    _id: _,
+    alist,
+    ...role
+  } = store.first(RoleRecords, { userId: store.first(Accounts, { username: 'the.teacher' })!._id })!
+  await principal.call('users.roleUpdate', { ...role, userId: store.first(Accounts, { username: 'her second' })!._id })
   await teacher.call('addUsrCls', 'on paper', '', 'a secret', 'GRN-S1004', '', 'Parent', 'GRN')
+  const signIn = async () => (await as()).call('signIn', 'on paper', 'a secret')
+  await as('her second')
+  await principal.call('deleteUsrInSchool', 'her second', 'change')
+  await signIn()
   await principal.call('deleteUsrInSchool', 'the.teacher', 'change')
-  await expect((await as()).call('signIn', 'on paper', 'a secret')).rejects.toThrow('Login forbidden')
+  await expect(signIn()).rejects.toThrow('Login forbidden')
+})
+
+test('roles that say nothing are refused, and not “updated”', async () => {
+  const principal = await as('principal')
+  await principal.call('usrInSchool', ['nobody yet', '', 'a secret'])
+  const { _id: userId } = store.first(Accounts, { username: 'nobody yet' })!
+  const nothing = { userId, schoolId: 'GRN', oDate: new Date(), student: false, parent: false, employee: false }
+  await expect(principal.call('users.roleUpdate', nothing)).rejects.toThrow('choose whose id nobody yet is')
 })

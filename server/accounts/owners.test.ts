@@ -3,7 +3,7 @@ import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './credentials.ts'
@@ -146,6 +146,28 @@ test('a parent whose new mail address the office has entered gets the link for a
   for (const address of [mails[0], next]) await (await as()).call('forgotPassword', address)
   const links = [mails[0], next].map(address => sentTo(address).filter(each => each.body.includes('token=')).length)
   expect(links).toEqual([0, 1])
+})
+
+test('so does an employee, and a student with a user id of the own', async () => {
+  const office = await as('principal')
+  const [teacher, pupil] = ['GRN-E104', `GRN-${roleOf('student')!.studentId}`]
+  for (const [username, set] of [
+    ['teacher', (mailID: string) => office.update(Employees, teacher, { set: { mailID } })],
+    ['student', (mailID: string) => office.update(Students, pupil, { set: { mailID } })],
+  ] as const) {
+    const [was, is] = [`${username}@orbilane.example`, `${username}@new.example`]
+    await set(was)
+    await set(is)
+    for (const address of [was, is]) await (await as()).call('forgotPassword', address)
+    const links = [was, is].map(address => sentTo(address).filter(each => each.body.includes('token=')).length)
+    expect([username, ...links]).toEqual([username, 0, 1])
+    expect(sentTo(`user-${username}`)[0]!.body).toContain(`${is} as your mail address now`)
+  }
+  // What she enters herself may be mistyped.
+  await (await as('teacher')).update(Employees, teacher, { set: { mailID: 'teachr@new.example' } })
+  await (await as()).call('forgotPassword', 'teachr@new.example')
+  expect(sentTo('teachr@new.example')).toEqual([])
+  expect(sentTo('user-teacher')[0]!.body).toContain('Please confirm it')
 })
 
 test('what somebody has asked the office for is there under the next user id, and so is the answer', async () => {

@@ -5,7 +5,7 @@ import { sampleSchool } from '../testing.ts'
 import { addAccount } from './credentials.ts'
 import { request } from './testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, sentTo } = sampleSchool()
 
 const child = { preqStudentName: 'Ravi Rao', preqStudentClass: '5 A', preqStudentParent: 'Usha Rao' }
 const asParent = { pchk: true, ...child, preqStudentContact: '9848022330' }
@@ -33,4 +33,17 @@ test.each<[string, object, Partial<UsrRole>[], string[]]>([
     answers.push(store.first(OfficeRequests, { creationId: userId })!.rst)
   }
   expect(answers).toEqual(expected)
+})
+
+test('whoever is asked which child it is can say so, and the request is with the school again', async () => {
+  await store.change(() => addAccount(store, { username: 'asked back' }))
+  const [person, office] = [await as('asked back'), await as('principal')]
+  await person.call('accessOne', { ...request, optionType: 'opt3', ...asParent })
+  const { _id } = store.first(OfficeRequests, { creationId: store.first(Accounts, { username: 'asked back' })!._id })!
+  await office.update(OfficeRequests, _id, { set: { rst: 'Clarification', rcom: 'Which child?' } })
+  await person.update(OfficeRequests, _id, { set: { oreq: 'The younger one', rst: 'in Progress' } })
+  const now = store.need(OfficeRequests, _id)
+  expect(now).toMatchObject({ ...asParent, rst: 'in Progress', oreq: 'The younger one' })
+  expect(now.rcom).toMatch(/^Which child\?<p>Answered before the request was changed on [^:]*<\/p>$/)
+  expect(sentTo('user-principal')[0]!.body).toContain('has changed a request that had been answered')
 })

@@ -1,4 +1,4 @@
-import { may, superAdmin } from '../../contract/access.ts'
+import { isOwnStudent, may, superAdmin } from '../../contract/access.ts'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
@@ -76,9 +76,10 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
   const changed = words.filter(field => (request[field] ?? '') !== (before[field] ?? ''))
   if (!before.rdt || !changed.length) return {}
   announce(store, request, `has changed a request that had been answered: ${subjectOf(request)}`)
-  const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
-  const quoted = changed.map(field => html`<blockquote>${richText(before[field])}</blockquote>`)
-  return { rcom: markupOf([richText(before.rcom), since, quoted]) }
+  const replaced = changed.flatMap(field => before[field] || [])
+  const since = `Answered before the request was changed on ${formatDay(today())}.${replaced.length ? ' It had said:' : ''}`
+  const quoted = replaced.map(text => html`<blockquote>${richText(text)}</blockquote>`)
+  return { rcom: markupOf([richText(before.rcom), paragraph(since), quoted]) }
 }
 
 /** What the office had said about it before stays. */
@@ -120,8 +121,9 @@ export const methods: Handlers = {
   })),
 
   codeWays: signedIn(({ everything, asker }) => {
+    // Where an access has ended, the account may be that person's, who isn't to read the others' numbers.
     const ways = openStudents(everything, everything.need(Accounts, asker.userId)).flatMap(each =>
-      codeWays(everything, each),
+      isOwnStudent(asker.role, each._id) ? codeWays(everything, each) : [],
     )
     return [...new Map(ways.map(way => [way.value, way])).values()]
   }),

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleSchool } from '../testing.ts'
@@ -98,6 +99,21 @@ describe('an administrator', () => {
     await save(false)
     expect(roleOf('first.head')).toBeUndefined()
   })
+})
+
+test('an employee who was away once has no roles back that the office has taken since', async () => {
+  const [office, id] = [await as('principal'), listsOf('counsellor').empIdf!]
+  const { userId, schoolId, _id, alist, ...role } = roleOf('counsellor')!
+  const [gone, back] = [false, true].map(
+    status => (meant: Meant) => office.update(Employees, id, { set: { status } }, undefined, meant),
+  )
+  await gone!('change')
+  await back!('change')
+  await office.call('users.roleUpdate', { ...role, userId, schoolId })
+  await office.call('users.roleUpdate', { userId, schoolId, oDate: new Date() }, undefined, 'change')
+  await gone!('change')
+  await back!('slip')
+  expect(roleOf('counsellor')).toBeUndefined()
 })
 
 test('the operator stays in the school when an employment there ends', async () => {

@@ -1,4 +1,4 @@
-import { isOperator, teaching } from '../../contract/access.ts'
+import { isOperator, rolesOf, teaching } from '../../contract/access.ts'
 import type { Owner } from '../../contract/accounts/ids.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
@@ -75,6 +75,7 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
+    if (!before && !rolesOf(role).length) throw wrong(`Nothing is changed: please choose whose id ${user.username} is.`)
     sayOwners(context, owners)
     if (before && meant !== 'slip') endAccess(context.everything, before, role)
     if (role.admin && !before?.admin)
@@ -108,7 +109,7 @@ export const methods: Handlers = {
     tellOfChange(context, user, what)
   }),
 
-  deleteUsrInSchool: only(teaching)((context, username, meant, owners) => {
+  deleteUsrInSchool: only(teaching)((context, username, meant = 'slip', owners) => {
     const { everything } = context
     const user = managedAccount(context, username)
     sayOwners(context, owners)

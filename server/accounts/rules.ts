@@ -8,6 +8,7 @@ import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { ownerOf } from '../core/rights/writer.ts'
 import { assertStored } from '../core/wire/files.ts'
 import { accountCalled } from './credentials.ts'
 import { changeSchool } from './operator.ts'
@@ -40,6 +41,7 @@ export const rules = [
         const here = own ? rolesOf(own).map(role => ({ role, scope: own.schoolId })) : []
         return [...roles.filter(each => !each.scope), ...here]
       },
+      owner: ({ everything }, user) => ownerOf(everything, user, everything.first(RoleRecords, { userId: user._id })),
     },
     // People change their own name, photo and place. The rest of the profile is for the server to write.
     update: [

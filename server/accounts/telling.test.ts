@@ -18,7 +18,7 @@ test('the ids for a whole class leave out whom the office has refused before', a
   await father.call('changePassword', 'a secret', 'another secret')
   const { _id } = store.first(Accounts, { username: 'the.father' })!
   await principal.call('setOwner', _id, child, store.need(Students, child).contact![0]!._id!)
-  await principal.call('deleteUsrInSchool', 'the.father')
+  await principal.call('deleteUsrInSchool', 'the.father', 'change')
   // A teacher doesn't look after that family's ids any more.
   const made = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
   expect([made.res[child], made.msg]).toEqual([undefined, expect.not.stringContaining('Kabir Anand')])
@@ -64,6 +64,26 @@ test('the administrators hear of a new one', async () => {
   await principal.call('users.roleUpdate', { ...role, userId: 'user-finance', employeeId: 'E105' })
   await principal.call('users.roleUpdate', { ...role, userId: 'user-librarian', employeeId: 'E106' })
   expect(heard('user-finance')).toContain('principal has made librarian an administrator of the school.')
+})
+
+test('parents read once of somebody who sees all their children, and are greeted by the name that the school has', async () => {
+  const principal = await as('principal')
+  await principal.call('usrInSchool', ['rajan', '', 'a secret'])
+  const { _id: userId } = store.first(Accounts, { username: 'rajan' })!
+  const mother = store.first(RoleRecords, { userId: 'user-parent' })!
+  const all = mother.alist!.addInfo!.stdlist!
+  const role = { userId, schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: mother.parentOf! }
+  await principal.call('users.roleUpdate', role)
+  expect(heard('user-parent').filter(each => each.startsWith('rajan'))).toEqual([
+    expect.stringContaining(`can see the pages of ${all.map(each => each.studentName).join(', ')} from now on`),
+  ])
+  const rajan = await as('rajan')
+  const owner = () => rajan.holds(Accounts)[0]!.owner
+  expect(owner()).toBeUndefined()
+  const [child] = all
+  const [contact] = store.need(Students, child!.id).contact!
+  await principal.call('setOwner', userId, child!.id, contact!._id!)
+  expect(owner()).toBe(contact!.name)
 })
 
 test('a child’s own user id doesn’t look like a stranger’s to its parents', async () => {

@@ -30,7 +30,7 @@ async function fatherCalled(username: string) {
 test.each([
   ['takes the child away', ({ office, role }) => office.call('users.roleUpdate', { ...role, parentOf: ['S1020'] })],
   ['withdraws the roles', ({ office, role }) => office.call('users.roleUpdate', { ...role, parent: false })],
-  ['deletes the id', ({ office }, username) => office.call('deleteUsrInSchool', username)],
+  ['deletes the id', ({ office }, username) => office.call('deleteUsrInSchool', username, 'change')],
   [
     'gives the account to another school',
     async ({ role }) => (await as('operator')).update('Users', role.userId, { set: { 'profile.schoolID': 'OWN' } }),

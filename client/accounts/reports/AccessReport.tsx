@@ -2,15 +2,16 @@ import { ChartNoAxesColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { asking } from '../../core/work/actions.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { patiently, type Report, useReport } from '../../core/work/reports.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { askToDelete, type Deletion } from '../users/DeleteId.tsx'
 
 interface Props<T> {
   title: string
@@ -48,26 +49,34 @@ export function SchoolReport({ title, method }: { title: string; method: 'usremp
 
 /** A report's markup with its delete controls at work. With `several`, a control lists names, parted by commas. */
 export function IdTables({ of, several }: { of: string; several?: boolean }) {
-  async function press({ target }: MouseEvent) {
-    const control = (target as Element).closest<HTMLButtonElement>('.btndel')
-    const listed = control?.dataset.a1
-    if (!listed) return
-    const names = several ? listed.split(',') : [listed]
-    if (!(await asking.toDelete(`The user name will be deleted!\n${names.join(', ')}`, 'Yes, do it!')())) return
-    const deleted = await Promise.all(names.map(name => deleteId(name, several ? ` ${name}` : '')))
-    // The report stays as it was run; only the control tells that it is spent.
-    if (deleted.every(Boolean)) Object.assign(control, { disabled: true, textContent: 'Deleted' })
-  }
+  const remove = useTask(
+    async (control: HTMLButtonElement, listed: string) => {
+      const names = several ? listed.split(',') : [listed]
+      const deletions = await askToDelete(names, `The user name will be deleted!\n${names.join(', ')}`)
+      if (!deletions) return
+      const deleted = await Promise.all(deletions.map(each => deleteId(each, several ? ` ${each[0]}` : '')))
+      // The report stays as it was run; only the control tells that it is spent.
+      if (deleted.every(Boolean)) Object.assign(control, { disabled: true, textContent: 'Deleted' })
+    },
+    { inParts: true },
+  )
   return (
     <Card>
-      <Html of={of} class="text-sm" onClick={press} />
+      <Html
+        of={of}
+        class="text-sm"
+        onClick={({ target }) => {
+          const control = (target as Element).closest<HTMLButtonElement>('.btndel')
+          if (control?.dataset.a1) void remove(control, control.dataset.a1)
+        }}
+      />
     </Card>
   )
 }
 
-async function deleteId(username: string, named: string) {
+async function deleteId(deletion: Deletion, named: string) {
   try {
-    await call('deleteUsrInSchool', username)
+    await call('deleteUsrInSchool', ...deletion)
     toast.success(`deleted${named}`, 'success')
     return true
   } catch (error) {

@@ -5,7 +5,9 @@ import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { Html } from '../../kit/Html.tsx'
 import { AccessDetails, Answer, type OfRequest, Status } from './RequestParts.tsx'
+import { UpdateRequest } from './UpdateRequest.tsx'
 
 /** What the person has asked schools for, and what they have answered so far. */
 export function OwnRequests({ title }: { title: string }) {
@@ -36,17 +38,20 @@ function OwnRequest({ of }: OfRequest) {
         {_('schlReqAccesslistOne_3', 'Creation date')}: {ldate(of.creationDate)}
       </p>
       <AccessDetails of={of} />
+      {of.oreq && <Html of={of.oreq} />}
       <section>
         <h3 class="font-semibold">{_('schlReqAccesslistOne_14', 'Action on Request')}</h3>
         <Answer of={of} />
       </section>
-      <DeleteButton
-        label={_('schlReqAccesslistOne_20', 'Delete request')}
-        class="justify-self-start text-error"
-        run={() => WrkFlw.remove(of._id)}
-        done="Request has been deleted."
-        toast
-      />
+      <footer class="flex flex-wrap gap-2">
+        <UpdateRequest of={of} />
+        <DeleteButton
+          label={_('schlReqAccesslistOne_20', 'Delete request')}
+          run={() => WrkFlw.remove(of._id)}
+          done="Request has been deleted."
+          toast
+        />
+      </footer>
     </article>
   )
 }

@@ -1,20 +1,18 @@
 import { useSignal } from '@preact/signals'
-import { FileText, Pencil } from 'lucide-preact'
+import { FileText } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
-import { kindOfRequest, type OfficeRequest, schlReqAccessS, standingOf } from '../../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest, standingOf } from '../../../contract/accounts/workflow.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { allowed, displayName } from '../../core/person/session.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { WrkFlw } from '../../core/service/caches.ts'
-import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -23,6 +21,7 @@ import { periodOf } from './inbox.ts'
 import { looking } from './looking.ts'
 import { GiveRoles, OfficeWork } from './OfficeWork.tsx'
 import { AccessDetails, Answer, type OfRequest, Status } from './RequestParts.tsx'
+import { ChangeAccess, UpdateRequest } from './UpdateRequest.tsx'
 
 /** One request to the office, and what those who ask and those who answer can do with it. */
 export default function SchlReqAccesslistOne() {
@@ -72,7 +71,7 @@ export default function SchlReqAccesslistOne() {
       </Card>
       <footer class="flex flex-wrap gap-2">
         {allowed(['admin']) && (isAccess ? <GiveRoles of={request} /> : <OfficeWork of={request} />)}
-        <Update of={request} />
+        <UpdateRequest of={request} isAnswer={allowed(['admin'])} />
         <DeleteButton
           label={_('schlReqAccesslistOne_20', 'Delete request')}
           run={() => WrkFlw.remove(request._id)}
@@ -148,64 +147,3 @@ const Payment = ({ of, isReceived }: PaymentProps) => (
 )
 
 const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tabular-nums">{of}</div>
-
-const saving = {
-  schema: schlReqAccessS,
-  submit: 'Update request',
-  done: ['success', 'Request Updated'] as const,
-  failed: 'Some problem with Data entered or System. ',
-}
-
-const ChangeAccess = ({ of }: OfRequest) => (
-  <FormButton
-    {...saving}
-    icon={Pencil}
-    bare
-    label={_('schlReqAccesslistOne_37', 'Update Access Request')}
-    title={_('schlReqAccesslistOne_37', 'Update Access Request')}
-    fields={['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq']}
-    record={of}
-    save={change => WrkFlw.update(of._id, change)}
-    reset={_('schlReqAccesslist_14', 'Reset')}
-  >
-    {_(
-      'schlReqAccesslistOne_38',
-      "Please maker sure your user profile is complete, including your photo. This will help us in giving the right access. You can modify your profile by using 'Manage profile'",
-    )}
-  </FormButton>
-)
-
-/** The office answers; whoever asked adds to what was asked. */
-function Update({ of }: OfRequest) {
-  const answers = allowed(['admin'])
-  return (
-    <FormButton
-      {...saving}
-      label={_('schlReqAccesslistOne_19', 'Update request')}
-      look="soft"
-      title={_('schlReqAccesslistOne_19', 'Update request')}
-      fields={answers ? ['rcom', 'rst'] : ['oreq', 'rst']}
-      looks={
-        answers
-          ? {}
-          : {
-              // Whatever was asked, the school's question can be answered.
-              oreq: { label: 'Add details if needed', when: undefined },
-              rst: { label: 'Change to InProgress or Close it' },
-            }
-      }
-      record={of}
-      stamp={() => (answers ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
-      save={change => WrkFlw.update(of._id, change)}
-    >
-      <Details
-        sparse
-        of={[
-          [_('schlReqAccesslistOne_39', 'Title'), of.rdesc],
-          [_('schlReqAccesslistOne_35', 'Description'), answers && of.oreq && <Html of={of.oreq} />],
-          [_('schlReqAccesslistOne_40', 'Updates'), !answers && of.rcom && <Html of={of.rcom} />],
-        ]}
-      />
-    </FormButton>
-  )
-}

@@ -1,4 +1,4 @@
-import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { passwordProblem, usernameProblem } from '../../../contract/accounts/user.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ask } from '../../core/work/notices.ts'
@@ -13,6 +13,7 @@ export const renaming = (username: string): Action<string[]> => ({
       inputs: [{ label: 'Username', value: username }, { label: 'New email (leave empty to keep the present one)' }],
       confirm: 'Rename',
       cancel: 'Cancel',
+      refuse: ([name = '']) => usernameProblem(name),
     })) ?? undefined,
   run: ([next = '', email = '']) => call('renameUsrInSchool', username, next, email),
   done: (_, [next]) => `The user id is now ${next}.`,

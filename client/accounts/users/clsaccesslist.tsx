@@ -1,7 +1,7 @@
 import { KeyRound, Pencil, UserPen, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
-import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { passwordProblem, usernameProblem } from '../../../contract/accounts/user.ts'
 import { presentIn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
@@ -153,7 +153,8 @@ async function askForId({ _id = '', studentName }: RollLine, ids: LoginId[]) {
       { label: 'Repeat password', type: 'password' },
     ],
     cancel: 'Cancel',
-    refuse: ([, , password = '', again]) => (password === again ? passwordProblem(password) : 'Password do not match'),
+    refuse: ([name = '', , password = '', again]) =>
+      usernameProblem(name) ?? (password === again ? passwordProblem(password) : 'Password do not match'),
   })
   const [username = '', email = '', password = ''] = typed ?? []
   // Where an access has ended, the id opens nothing before the office has said whose it is.

@@ -1,6 +1,7 @@
 import { KeyRound, RefreshCw, UserPlus, Users } from 'lucide-preact'
+import { useRef } from 'preact/hooks'
 import type { UserLine } from '../../../contract/accounts/ids.ts'
-import { type ListedUser, passwordProblem } from '../../../contract/accounts/user.ts'
+import { type ListedUser, mailRules, passwordProblem, usernameProblem } from '../../../contract/accounts/user.ts'
 import { dayAt, formatDay } from '../../../contract/days.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
@@ -115,24 +116,45 @@ function AllIds({ changed }: { changed: string | undefined }) {
   )
 }
 
-const AddUser = () => (
-  <ActionButton
-    label="Add User"
-    icon={UserPlus}
-    ask={asking.inSteps([
-      {
-        title: 'Create UserId',
-        text: 'Enter a unique userId - Let users create the UserID if possible',
-        refuse: typed => (typed ? undefined : 'You need to write something!'),
-      },
-      { title: 'Enter Email', text: 'Email has to be unique' },
-      { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
-    ])}
-    run={typed => call('usrInSchool', typed)}
-    done={['HI...', 'User created! Now press “Select” at the new id and say whose it is: until then it opens nothing.']}
-    failed={oops}
-  />
-)
+function AddUser() {
+  // Somebody else may have the name or the address: the rest isn't typed again for that.
+  const typed = useRef<string[]>([])
+  return (
+    <ActionButton
+      label="Add User"
+      icon={UserPlus}
+      ask={async () => {
+        const [username, email] = typed.current
+        const answers = await asking.inSteps([
+          {
+            title: 'Create UserId',
+            text: 'Enter a unique userId - Let users create the UserID if possible',
+            value: username,
+            refuse: name => usernameProblem(name),
+          },
+          {
+            title: 'Enter Email',
+            text: 'Email has to be unique',
+            value: email,
+            refuse: address => (!address || mailRules.like.test(address) ? undefined : 'Invalid email'),
+          },
+          { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
+        ])()
+        typed.current = answers ?? typed.current
+        return answers
+      }}
+      run={answers => call('usrInSchool', answers)}
+      after={() => {
+        typed.current = []
+      }}
+      done={[
+        'HI...',
+        'User created! Now press “Select” at the new id and say whose it is: until then it opens nothing.',
+      ]}
+      failed={oops}
+    />
+  )
+}
 
 const ForceReset = () => (
   <ActionButton

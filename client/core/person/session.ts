@@ -35,8 +35,8 @@ export const mayRunClass = (classId: string | undefined) =>
 
 /** The name that greets the person and signs what the person writes. */
 export const displayName = () => {
-  const { profile, username, emails } = user.value ?? {}
-  return profile?.userName || username || emails?.[0]?.address || ''
+  const { profile, owner, username, emails } = user.value ?? {}
+  return profile?.userName || owner || username || emails?.[0]?.address || ''
 }
 
 /** The school that the address names. Visitors and the operator see that one; everybody else sees the own school. */

@@ -6,7 +6,7 @@ import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf
 import { tappedAbout } from './taps.ts'
 import { isSeenOnly, type Task, useTask } from './tasks.ts'
 
-interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
+interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type' | 'value'> {
   /** Says why this answer won't do. */
   refuse?: (typed: string, earlier: string[]) => string | undefined
 }
@@ -61,12 +61,12 @@ export const asking = {
     (steps: Step[]): Asking<string[]> =>
     async () => {
       const answers: string[] = []
-      for (const { type, refuse, ...words } of steps) {
+      for (const { type, value, refuse, ...words } of steps) {
         const step = { at: answers.length + 1, of: steps.length }
         const reply = await ask({
           ...words,
           step,
-          inputs: [{ type }],
+          inputs: [{ type, value }],
           refuse: ([typed = '']) => refuse?.(typed, answers),
           confirm: 'Next →',
           cancel: 'Cancel',

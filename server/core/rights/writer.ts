@@ -11,19 +11,22 @@ export interface Acting {
   store: Records
 }
 
-/**
- * Who the school's records say it is: the employee, the student, or the contact that the account belongs to, as the office calls
- * them. People write their own profiles, so that name signs only for those who run a school without being on its lists.
- */
-function nameOf({ _id, username, profile, emails, contactIds }: User, role: UsrRole | undefined, store: Records) {
+/** Whose an account is by the school's records: the employee, the student, or the contact that it belongs to, as the office calls them. */
+export function ownerOf(store: Records, { contactIds }: Pick<User, 'contactIds'>, role: UsrRole | undefined) {
   const { empName, stdlist = [] } = role?.alist?.addInfo ?? {}
   if (empName) return empName
-  const children = stdlist.map(each => each.studentName).join(', ')
-  const named = stdlist.flatMap(({ id }) => {
-    const child = store.get(Students, id)
-    return (child && personOf({ contactIds }, child)?.name?.trim()) || []
-  })
-  if (children) return role?.student ? children : (named[0] ?? `Parent of ${children}`)
+  if (role?.student) return stdlist[0]?.studentName
+  const children = stdlist.flatMap(({ id }) => store.get(Students, id) ?? [])
+  return children.flatMap(child => personOf({ contactIds }, child)?.name?.trim() || [])[0]
+}
+
+/** People write their own profiles, so that name signs only for those who run a school without being on its lists. */
+function nameOf(user: User, role: UsrRole | undefined, store: Records) {
+  const { _id, username, profile, emails } = user
+  const owner = ownerOf(store, user, role)
+  if (owner) return owner
+  const children = role?.alist?.addInfo?.stdlist?.map(each => each.studentName).join(', ')
+  if (children) return `Parent of ${children}`
   return (role && !role.parent && !role.student && profile?.userName) || username || emails?.[0]?.address || _id
 }
 
