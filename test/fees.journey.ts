@@ -281,6 +281,7 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   const parent = await homeOfDiya()
   await parent.getByRole('link', { name: /Uniform/ }).click()
   await parent.getByRole('slider', { name: /^Chest/ }).fill('77')
+  await parent.getByRole('slider', { name: /^Outside Leg/ }).fill('112')
   await press(parent, 'Update Measurement')
   await sees(parent, 'updated measurement')
   await parent.getByRole('tab', { name: 'Order' }).click()

@@ -1,10 +1,13 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, updateApplication } from './hands.ts'
 import { desk, journey, pasteRows, phone, turned } from './school.ts'
 
 const { school, visit } = journey()
+const { year } = sampleYear()
 
 const follow = (within: Page | Locator, name: string | RegExp) => within.getByRole('link', { name }).first().click()
 
@@ -126,6 +129,14 @@ test('a parent names who may pick the child, the driver hands over, and the hist
 
   const driver = await visit('driver', phone, '/clsGPS')
   await driver.getByRole('tab', { name: 'Details' }).click()
+  await driver
+    .getByText(/^Stop: /)
+    .first()
+    .waitFor()
+  // As the bus comes by.
+  const stops = ['Lake Gate', 'Old Mill', 'Rose Garden', 'Water Tower', 'Pearl Colony', 'Post Office']
+  const gettingOn = await driver.getByText(/^Stop: /).allInnerTexts()
+  expect([...new Set(gettingOn)]).toEqual(stops.map(stop => `Stop: ${stop}`))
   const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
   await press(diya, 'Pick')
   await fill(driver, { Temperature: '99.5', Comments: 'Sleepy' })
@@ -152,29 +163,55 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   await parent.getByRole('row', { name: /Deboarded bus.*Tara Menon/ }).waitFor()
 })
 
-test('without a line a driver is told of nobody who may take a child, and sees whose boarding is still to be sent', async () => {
-  const driver = await visit('driver', phone, '/clsGPS')
-  await driver.getByRole('tab', { name: 'Details' }).waitFor()
-  await driver.context().setOffline(true)
-  await driver.getByRole('tab', { name: 'Details' }).click()
-  const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
+test('what a driver records without a line is sent by itself, for its own time, also when the page has gone', async () => {
+  const first = await visit('driver', phone, '/clsGPS')
+  const passengers = (page: Page) => page.getByRole('tab', { name: 'Details' }).click()
+  const rowOf = (page: Page, name: RegExp) => page.getByRole('row', { name })
+  const diya = rowOf(first, /Diya Krishnan/)
+  await first.getByRole('tab', { name: 'Details' }).waitFor()
+  await first.waitForTimeout(1000)
+  await first.context().setOffline(true)
+  await passengers(first)
   expect(await diya.getByText('Not taken').count()).toBe(0)
-  await press(diya, 'Drop')
-  expect(await driver.getByLabel('Picked Up By').getByRole('option').allTextContents()).toEqual([
-    'Select person who picked',
-  ])
-  await press(driver.getByRole('dialog'), 'Close')
-  await press(diya, 'Pick')
-  await press(driver, 'Record Pickup')
-  await sees(driver, 'Nothing was sent')
-  await press(driver.getByRole('dialog'), 'Close')
-  await diya.getByText('not sent yet').waitFor()
 
-  await driver.context().setOffline(false)
-  await press(diya, 'Pick')
-  await press(driver, 'Record Pickup')
-  await diya.getByText('Pick: ').waitFor()
-  expect(await diya.getByText('not sent yet').count()).toBe(0)
+  const board = async (row: Locator) => {
+    await press(row, 'Pick')
+    await press(first, 'Record Pickup')
+    await row.getByText('not sent yet').waitFor()
+  }
+  await board(diya)
+  // Only who was known to be allowed is offered, and the next child needn't wait.
+  await press(diya, 'Drop')
+  const takers = await first.getByLabel('Picked Up By').getByRole('option').allTextContents()
+  expect(takers).toContain('Tara Menon')
+  expect(takers).not.toContain('Savita More')
+  await first.getByLabel('Picked Up By').selectOption('Tara Menon')
+  await press(first, 'Record Drop')
+  await diya.getByText(/Drop, Tara Menon.*not sent yet/).waitFor()
+  await sees(first, 'goes on by itself as soon as')
+  const other = first.locator('tbody tr').filter({ hasNotText: 'Diya Krishnan' }).filter({ hasText: 'Pick' }).first()
+  await board(other)
+  await press(other, 'Take back')
+  expect(await other.getByText('not sent yet').count()).toBe(0)
+
+  const window = first.context()
+  await first.close({ runBeforeUnload: false })
+  await window.setOffline(false)
+  const next = await window.newPage()
+  await next.goto(`${school.address}/setlang`)
+  const office = await connectTo(school, 'transport')
+  const lastRides = async () => {
+    const { result } = await office.call('pickAndDrop', 'GRN', today(), today(), `GRN-${year}-Route1`)
+    return JSON.stringify((result as { pickres: object[] }).pickres.slice(-2))
+  }
+  await expect.poll(lastRides).toMatch(/Boarded.*picked up by Tara Menon/)
+  office.close()
+  await next.goto(`${school.address}/clsGPS`)
+  await passengers(next)
+  await rowOf(next, /Diya Krishnan/)
+    .getByText('Drop: ')
+    .waitFor()
+  expect(await next.getByText('not sent yet').count()).toBe(0)
 })
 
 test('a teacher keeps the register of the class', async () => {

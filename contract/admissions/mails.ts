@@ -38,7 +38,7 @@ const mails = {
     subject: interviewSubject,
     body: html`${[
       html`Please refer to ${reference(of, school)}. `,
-      html`We have scheduled an Interview for your ward on ${formatAtSchool(of.interviewDateTime, 'YYYY-MM-DD HH:mm a')}.`,
+      html`We have scheduled an Interview for your ward on ${formatAtSchool(of.interviewDateTime, 'YYYY-MM-DD h:mm a')}.`,
       of.interviewTeacherName && html` Meet ${of.interviewTeacherName} for the interview.`,
       interviewDocs.length > 3 && html`<br>Please bring the following documents for interview - ${interviewDocs}.`,
       html`<br>Please contact staff for more information or queries.<br><br>${signed(school)}`,

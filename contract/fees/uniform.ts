@@ -28,7 +28,7 @@ export const StudentUniformOrder = record({
   code: required(text('Dress Id', { input: 'search' })),
   desc: text('Description', hidden),
   sizes: required(text('Size', { input: 'select' })),
-  nosReq: required(choice('Numbers Requested', ['0', '1', '2', '3', '4', '5', '6', '7', '8', '9'])),
+  nosReq: required(choice('Numbers Requested', ['1', '2', '3', '4', '5', '6', '7', '8', '9'])),
   entryDt: moment('Entered Date', hidden),
   status: choice('Status', ['Open', 'Confirmed', 'Ready to Deliver', 'Alter', 'Given'], hidden),
   delvDt: day('Delivery Date', hidden),
@@ -61,6 +61,9 @@ export const measures = [
 export type Measure = (typeof measures)[number]
 
 export const wireKey = (measure: Measure) => `measure${measures.indexOf(measure) + 1}`
+
+/** In centimetres. */
+export const longestMeasure = 250
 
 /** In centimetres. */
 export interface StudentBodyMeasure extends Doc, Partial<Record<Measure, number>> {

@@ -93,6 +93,8 @@ export const publications = {
   gpsDeviceList: publication([school]),
   /** A student's pick-up persons. */
   studentotherP: publication([studentId]),
+  /** The same for all on the list of a class or a route. */
+  clsPickPersons: publication([classId]),
   /** How a student has come and gone lately. */
   pickcsr: publication([studentId]),
   /** How the students of a class came and went on a day, by bus too. */

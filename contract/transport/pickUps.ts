@@ -107,6 +107,11 @@ export interface HealthCheck {
   comm?: string
 }
 
+export const healthProblem = ({ tempF }: HealthCheck) =>
+  tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115)
+    ? `${tempF} is no body temperature in degrees Fahrenheit.`
+    : undefined
+
 /** A student gets on or off a bus, arrives in class or leaves it. */
 export interface Passage extends Doc, HealthCheck {
   type: (typeof passageTypes)[Passing]

@@ -18,6 +18,9 @@ describe('uniforms', () => {
     const order = { studentKey: diya()._id, code: 'SKIRT', sizes: '24', nosReq: '2' } as const
     await expect(other.insert(UniformOrders, order)).rejects.toThrow('not authorised')
     await expect(parent.insert(UniformOrders, { ...order, sizes: '99' })).rejects.toThrow('that size')
+    await expect(parent.insert(UniformOrders, { ...order, nosReq: '0' as never })).rejects.toThrow(
+      'none of the choices',
+    )
     await expect(parent.insert(UniformOrders, { ...order, code: 'GONE', sizes: 'NA' })).rejects.toThrow('no longer')
     await parent.insert(UniformOrders, { ...order, status: 'Given', desc: 'Free' })
     expect(sentTo('user-tailor')[0]?.body).toContain('has been ordered for Diya')
@@ -34,6 +37,8 @@ describe('uniforms', () => {
     await tailor.update(UniformOrders, _id, { set: { status: 'Confirmed', delvDt } })
     const told = () => store.find(Notices, { userId: 'user-parent', 'about.id': _id }).map(each => each.data.post?.msg)
     expect(told()).toEqual([expect.stringContaining('is not ready to be fetched yet')])
+    // As some were stored until now.
+    await store.change(() => store.update(UniformOrders, _id, { set: { nosReq: '0' as never } }))
     await tailor.update(UniformOrders, _id, { set: { status: 'Ready to Deliver', delvDt } })
     await tailor.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })
     expect(store.need(UniformOrders, _id).compDt).toEqual(delvDt)

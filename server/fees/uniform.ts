@@ -2,6 +2,7 @@ import { dayAt, formatDay } from '../../contract/days.ts'
 import { Measurements, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
 import { tailors } from '../../contract/fees/roles.ts'
 import {
+  longestMeasure,
   type Measure,
   measures,
   type StudentUniformOrder,
@@ -127,7 +128,7 @@ export const measuresIn = (given: (measure: Measure) => unknown) =>
     const value = given(measure)
     if (value === undefined || value === '') return []
     if (value === null) return [[measure, undefined]]
-    if (!(Number(value) >= 0 && Number(value) <= 250)) throw wrong(`${value} is no measure in centimetres.`)
+    if (!(Number(value) >= 0 && Number(value) <= longestMeasure)) throw wrong(`${value} is no measure in centimetres.`)
     return [[measure, Number(value)]]
   })
 

@@ -54,15 +54,11 @@ function tellFamily(store: Records, buses: Buses, studentId: string) {
 
 function tellDriver(store: Records, buses: Buses, driver: string) {
   const driven = drivenBy(driver, buses.routes)
-  const runs = runsOf(driven)
-  compare(store, buses, driver, runs, (about, told) =>
-    notify(store, usersOfEmployee(store, driver), {
-      schoolId: buses.schoolId,
-      text: forDriver(runs, told),
-      opens: driven[0] && { page: 'bus', class: driven[0]._id },
-      about,
-    }),
-  )
+  compare(store, buses, driver, runsOf(driven), (about, told) => {
+    const { text, route } = forDriver(driven, told)
+    const opens = route && ({ page: 'bus', class: route._id } as const)
+    notify(store, usersOfEmployee(store, driver), { schoolId: buses.schoolId, text, opens, about })
+  })
 }
 
 /** All who are on these routes hear of it, and who was: a route may be given once more, as it was before its change. */

@@ -1,12 +1,14 @@
+import dayjs from 'dayjs'
 import { staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dayAt, formatDay, today } from '../../contract/days.ts'
+import { belongsOn, type Day, dayAt, formatDay, momentFormat, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   type HealthCheck,
+  healthProblem,
   nameMissing,
   needsName,
   type Passage,
@@ -28,7 +30,7 @@ import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { begunAt } from '../core/wire/press.ts'
 import { routeOf, titleOf } from './access.ts'
-import { assertConcerned, changePerson, concernedWith } from './pickUps.ts'
+import { assertConcerned, changePerson, concernedWith, tellOf } from './pickUps.ts'
 
 /** How students come and go. */
 
@@ -118,29 +120,54 @@ export function passageOf({ asker }: Acting, aClass: Classyear, pass: Pass, at: 
 }
 
 /** At the bus, a name in parentheses may follow the choice. */
-function assertKnownWay(store: Records, { action, studentId, way }: Pass) {
-  if (action === 'pick') return
+function isKnownWay(store: Records, { action, studentId, way }: Pass) {
+  if (action === 'pick') return true
   if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
   const persons = store.find(PickUpPersons, { studentID: studentId })
   const known = action === 'pick1' ? ways[action] : takersOf(store.need(Students, studentId), persons, action)
-  if (!known.some(each => way === each || (action === 'drop' && way.startsWith(`${each}(`))))
+  return known.some(each => way === each || (action === 'drop' && way.startsWith(`${each}(`)))
+}
+
+/**
+ * The list decides at the door. Without a line that was the list as it stood before, and where it has changed since, nobody can
+ * undo the hand-over: it is recorded, and those hear of it at once who must.
+ */
+function assertAllowed(context: Context, pass: Pass, at: Date) {
+  if (isKnownWay(context.store, pass)) return
+  const { studentId, way } = pass
+  if (!way || Date.now() - at.getTime() < 30_000)
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
+  const ward = context.store.need(Students, studentId)
+  const text = `${way} has collected ${studentCalled(ward)} (${dayjs(at).format(momentFormat)}), and is not among those who may.`
+  tellOf(context, ward, text, holdersOf(context.everything, ward.schoolID!, ['admin']))
+}
+
+/** The route or the class, for those who work with it, and for who did on that day. */
+function placeOf(context: Context, classId: string | undefined, isBus: boolean, day: Day) {
+  const aClass = context.store.get(Classes, classId)
+  const served = aClass?.classTeacher?.some(line => context.isEmployee(line._id) && belongsOn(day, line))
+  if (aClass && served && isRoute(aClass) === isBus) return aClass
+  return isBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
 }
 
 function record(context: Context, classId: string | undefined, pass: Pass, pressedAt: Date) {
   const { store } = context
-  const { action, studentId, tempF } = pass
+  const { action, studentId } = pass
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
-  const aClass = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
   const at = begunAt(pressedAt, context.connection.pressedAt)
+  const aClass = placeOf(context, classId, atBus, dayAt(at))
   const rider = presentOn(aClass, dayAt(at)).find(each => each._id === studentId)
   if (!rider) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
-  if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
-    throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
-  assertKnownWay(store, pass)
+  const problem = healthProblem(pass)
+  if (problem) throw wrong(problem)
+  // It is sent until the answer has arrived, which may take longer than a press is remembered.
+  const passage = passageOf(context, aClass, pass, at)
+  const { type, createdDt, creationId } = passage
+  if (store.first(Passages, { studentId, type, createdDt, creationId })) return
+  assertAllowed(context, pass, at)
 
-  store.put(Passages, passageOf(context, aClass, pass, at))
+  store.put(Passages, passage)
 }
 
 export const methods: Handlers = {
@@ -170,5 +197,11 @@ export const publications: Publishers = {
   clspickdrop: staff(({ classOf }, classId, recordDt) => {
     const students = presentOn(classOf(classId, 'staff'), recordDt).map(each => each._id!)
     return [records(Passages, { recordDt, studentId: { $in: students } })]
+  }),
+  clsPickPersons: signedIn((context, classId) => {
+    const isBus = isRoute(context.store.need(Classes, classId))
+    const students = { $in: presentOn(placeOf(context, classId, isBus, today()), today()).map(each => each._id!) }
+    // Whose access has ended decides too.
+    return [records(PickUpPersons, { studentID: students }), records(Students, { _id: students })]
   }),
 }

@@ -50,7 +50,7 @@ function wardOf(context: Context, studentId: string) {
 }
 
 /** The school hands the child over by this list, so the family hears of each change, and whoever else has to know. */
-function tellOf({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
+export function tellOf({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
   const notice = { schoolId: ward.schoolID, text, opens: { page: 'pickUps', student: ward._id } } as const
   tellFamily(store, 'pickUps', ward._id, notice, id => id !== asker.userId && !besides.includes(id))
   notify(store, besides, notice)

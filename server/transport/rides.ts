@@ -79,26 +79,25 @@ const inOne = (facts: Fact[]): Fact => ({
   place: facts.map(each => each.place).join(''),
 })
 
-/** Whom the driver of these awaits where today. */
-export function runsOf(driven: Classyear[]): Rides {
-  const factsOf = (route: Classyear): Fact[] => {
-    const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
-    const at = (stop?: Stop) => riders.get(stop)?.map(studentCalled).join(', ')
-    return [
-      { text: [titleOf(route), route.busNoReg && `bus ${route.busNoReg}`].filter(Boolean).join(', ') },
-      ...(route.busStop ?? []).flatMap(stop => {
-        const name = stop.stopName || stop.code
-        const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
-        return [
-          { text: [name, times].filter(Boolean).join(', '), place: placeOf(stop) },
-          { text: `${name}: ${at(stop) ?? 'nobody'}` },
-        ]
-      }),
-      ...said('without a stop:', at()),
-    ]
-  }
-  return [['', driven.flatMap(factsOf)]]
+/** Whom the driver of a route awaits where today. */
+function runOf(route: Classyear): [name: Fact, ...Fact[]] {
+  const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
+  const at = (stop?: Stop) => riders.get(stop)?.map(studentCalled).join(', ')
+  return [
+    { text: [titleOf(route), route.busNoReg && `bus ${route.busNoReg}`].filter(Boolean).join(', ') },
+    ...(route.busStop ?? []).flatMap(stop => {
+      const name = stop.stopName || stop.code
+      const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
+      return [
+        { text: [name, times].filter(Boolean).join(', '), place: placeOf(stop) },
+        { text: `${name}: ${at(stop) ?? 'nobody'}` },
+      ]
+    }),
+    ...said('without a stop:', at()),
+  ]
 }
+
+export const runsOf = (driven: Classyear[]): Rides => [['', driven.flatMap(runOf)]]
 
 /** What was told of a day that has come holds now. */
 export function fromToday(told: Rides): Rides {
@@ -130,8 +129,21 @@ export function forFamily(is: Rides, told: Rides) {
     .join(' ')
 }
 
-/** The rest is on the list that he has before him. Where nothing is new, something has gone, and what is left says it. */
-export function forDriver([now]: Rides, told: Rides) {
-  const [news, known] = newAndKnown(now![1], told)
-  return ['Your school bus from now on:', ...(news.length ? news : known.length ? known : ['none'])].join('\n')
+/**
+ * All his routes by name, with what is new, and the one that it is about. The rest is on the list that he has before him. Where nothing
+ * is new, something has gone, and what is left says it.
+ */
+export function forDriver(driven: Classyear[], told: Rides) {
+  const runs = driven.map(route => {
+    const facts = runOf(route)
+    const [news, known] = newAndKnown(facts, told)
+    return { route, name: facts[0].text, news, known }
+  })
+  const changed = runs.find(run => run.news.length)
+  const lines = runs.flatMap(({ name, news, known }) => [...new Set([name, ...(changed ? news : known)])])
+  const which = driven.length > 1 ? 'buses' : 'bus'
+  return {
+    text: [`Your school ${which} from now on:`, ...(lines.length ? lines : ['none'])].join('\n'),
+    route: changed?.route ?? driven[0],
+  }
 }

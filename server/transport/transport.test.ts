@@ -14,12 +14,13 @@ import * as kinds from '../../contract/transport/kinds.ts'
 import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
 import { leavesFromBus } from '../attendance/students/leaveDays.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { newId } from '../core/records/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily as tellByNight } from './news.ts'
 import { askDevice, movePhones } from './standIn.ts'
 
 const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
-const { store, as, sentTo, student, classNamed } = sampleSchool()
+const { store, as, sentTo, student, employee, classNamed } = sampleSchool()
 
 const route = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1 })!
 const diya = () => student('Diya Krishnan')._id
@@ -280,6 +281,36 @@ test('a hand-over that was pressed hours ago counts only if it is still meant, a
 
   // A question of a screen that waited as long is simply answered.
   expect(await (await pressedBefore(minutes(900))).call('userschool')).toMatchObject({ schl: 'GRN' })
+})
+
+test('what a driver without a line has recorded counts days later, once, whatever has changed since', async () => {
+  const parent = await as('parent')
+  const { _id } = route('Route3')
+  const [rider] = route('Route3').studentList!
+  const at = momentOn(addDays(today(), -3), '14:15')
+  const kept = () => ({ number: newId(), ago: Date.now() - Number(at), isStillMeant: true })
+  const tell = async (to: string, child: string, on: string) =>
+    (await as('driver', { press: kept() })).call('pickChg', to, 'GRN', child, 'drop', at, on, {})
+  const droppedThen = (studentId: string) => store.find(Passages, { studentId, createdDt: at }).map(each => each.info)
+
+  const uncle = store.first(PickUpPersons, { studentID: diya(), 'pickup.pickPersonName': 'Mohan Iyer' })!
+  const turnOver = () => parent.call('pickChg', uncle._id, 'GRN', diya(), 'change', new Date(), {})
+  await turnOver()
+  for (const _ of ['sent', 'sent again']) await tell('Mohan Iyer', diya(), route('Route1')._id)
+  expect(droppedThen(diya())).toEqual(['Left Route 1: Lake Road, picked up by Mohan Iyer'])
+  for (const user of ['user-parent', 'user-principal'])
+    expect(sentTo(user)[0]!.body).toMatch(/^Mohan Iyer has collected Diya Krishnan \(.*2:15 PM\), and is not among/)
+  await turnOver()
+
+  // He stood in on another bus until yesterday.
+  await expect(tell('Mother', rider!._id!, _id)).rejects.toThrow(refused)
+  const { _id: driver, teacherID, teacherName } = employee('Ramesh Yadav')
+  const line = { _id: driver, teacherID, teacherName, headTeacher: 'Driver' }
+  const days = { doj: dateOf(addDays(today(), -3)), dol: dateOf(addDays(today(), -1)) }
+  const classTeacher = [...route('Route3').classTeacher!, { ...line, ...days }]
+  await store.change(() => store.update(Classes, _id, { set: { classTeacher } }))
+  await tell('Mother', rider!._id!, _id)
+  expect(droppedThen(rider!._id!)).toHaveLength(1)
 })
 
 test('what was recorded for the wrong child is taken back by whoever recorded it, or the office, with its time on the list', async () => {

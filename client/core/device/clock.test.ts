@@ -29,7 +29,7 @@ test('an appointment is told by the school’s clock', () => {
   followSchool(new Date(), 'Asia/Kolkata')
   expect(formatAtSchool(time)).toBe('Dec 31, 2026 10:30 AM')
   followSchool(new Date(), 'America/New_York')
-  expect(formatAtSchool(time, 'YYYY-MM-DD HH:mm a')).toBe('2026-12-31 00:00 am')
+  expect(formatAtSchool(time, 'YYYY-MM-DD h:mm a')).toBe('2026-12-31 12:00 am')
 })
 
 test('the day turns for all screens, also when a device wakes that has slept through midnight', () => {

@@ -139,6 +139,13 @@ export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]
 /** The same for what a screen asks or tells by itself: whoever has pressed something meanwhile is told nothing of it. */
 export const question: typeof call = (method, ...args) => ask('call', [method, args], { byItself: true })
 
+/** The same for what was pressed earlier, and kept until now. Whoever keeps it sends it anew after a break. */
+export const callSince = <M extends Method>(
+  earlier: NonNullable<Parameters<typeof pressed>[1]['earlier']>,
+  method: M,
+  ...args: Parameters<Methods[M]>
+): Promise<Answer<M>> => ask('call', [method, args], { byItself: true, earlier })
+
 /** What a call would do. Nothing is done. */
 export const outlookOn = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Outlook<Answer<M>>> =>
   ask('call', [method, args], { seen: '' }).then(

@@ -35,6 +35,8 @@ interface Press {
   person: string | null | undefined
   times: number
   isStillMeant: boolean
+  /** The device keeps it, and it is said anew from there. */
+  isKept: boolean
   /** The mark of the outlook that the person has seen; empty before that, and nothing where nobody wants to see it first. */
   seen: string | undefined
   say(): void
@@ -66,8 +68,10 @@ export function beginTask(about: Pick<Work, 'entries' | 'person' | 'isShownFirst
 const unanswered = new Set<Press>()
 /** Those whose answer was lost with the connection. */
 const lost = signal<readonly Press[]>([])
+/** How much the device keeps that it will send by itself. */
+export const toBeSent = signal(0)
 /** Something that was on its way is said again once the connection is back. */
-export const repeats = computed(() => lost.value.length > 0)
+export const repeats = computed(() => lost.value.length + toBeSent.value > 0)
 /** What people pressed seconds ago, and nobody has answered. No list shows it yet. */
 export const slow = signal<readonly string[]>([])
 
@@ -103,10 +107,12 @@ interface How {
   /** A screen asks, also while a task is at work. */
   byItself?: boolean
   seen?: string
+  /** The device has kept it since then. */
+  earlier?: Pick<Press, 'number' | 'since'>
 }
 
 /** Says it to the service until there is an answer. */
-export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
+export const pressed = <T>(say: Saying<T>, { byItself, seen, earlier }: How) =>
   new Promise<T>((resolve, fail) => {
     const task = byItself ? undefined : [...tasks].at(-1)
     if (task) task.hasLeft = true
@@ -118,15 +124,17 @@ export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
       inParts: task?.inParts,
       person: task?.person,
       times: 0,
-      isStillMeant: false,
+      isStillMeant: !!earlier,
+      isKept: !!earlier,
       seen: seen ?? (task?.isShownFirst ? '' : undefined),
       fail,
+      ...earlier,
       say() {
         const { number, since, isStillMeant } = press
         unanswered.add(press)
         setTimeout(noteSlow, 5000)
         const told = { number, ago: Date.now() - since, isStillMeant, seen: press.seen }
-        say(press.times++ || press.seen !== undefined ? told : number, (error, result) => {
+        say(press.times++ || press.isKept || press.seen !== undefined ? told : number, (error, result) => {
           unanswered.delete(press)
           if (slow.peek().length) noteSlow()
           if (error?.late) void askWhether(press)
@@ -190,6 +198,7 @@ function giveUp(press: Press, text: string) {
 }
 
 export function lineBroke() {
+  for (const press of unanswered) if (press.isKept) giveUp(press, unknownOutcome)
   lost.value = [...unanswered]
 }
 

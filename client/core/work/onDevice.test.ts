@@ -12,6 +12,8 @@ const stored = vi.hoisted(() => new Map<string, { _id: string }>())
 vi.mock('../service/deviceStore.ts', () => ({
   DeviceStore: class {
     insert = async (record: { _id: string }) => void stored.set(record._id, record)
+    open = async () => {}
+    find = () => []
     stored = async () => [...stored.values()]
     remove = async (id: string) => void stored.delete(id)
   },

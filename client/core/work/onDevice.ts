@@ -1,8 +1,8 @@
 import { groupBy } from '../../../contract/sums.ts'
 import { account, question } from '../service/connection.ts'
-import { DeviceStore } from '../service/deviceStore.ts'
 import { newId } from '../service/ids.ts'
 import { type OpenPress, openPresses, timeOf } from '../service/press.ts'
+import { device } from './deeds.ts'
 import { answered, type Plain, plainEntries, waiting } from './entry.ts'
 import { ask, toast } from './notices.ts'
 
@@ -11,7 +11,6 @@ import { ask, toast } from './notices.ts'
  * account, passwords aside. They come back with their page, and go with the sign-out.
  */
 
-const device = new DeviceStore('Entries')
 /** Each page that lives holds a lock of this name: what another one shows isn't offered twice. */
 const page = newId()
 
@@ -74,6 +73,7 @@ export async function bringEntries(person: string) {
   // From now on they are this page's: once they are stored or discarded, they go from the device too.
   await keepEntries()
   for (const _id of taken) void device.remove(_id)
+  void device.open()
   for (const { _id, presses, address, ...of } of all) {
     // Of its own presses a page has told what became of them.
     if (!presses || of.page === page || !isFree(of)) continue

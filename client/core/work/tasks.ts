@@ -21,7 +21,7 @@ interface Options {
   isShownFirst?: boolean | undefined
   /** It sends one thing after the other. Of a page that goes meanwhile, nobody is told that all has arrived. */
   inParts?: boolean | undefined
-  /** It only brings something, as a file or a language: nobody needs to know later whether it arrived. */
+  /** Nobody needs to know later whether it arrived: it only brings something, as a file, or the device keeps what it sends. */
   reads?: boolean | undefined
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
   name?: string

@@ -5,10 +5,9 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { inPhone, openInApp } from '../../core/device/index.ts'
 import { school } from '../../core/person/session.ts'
 import { rootAddress } from '../../core/service/config.ts'
-import { call, question, account as userId } from '../../core/service/connection.ts'
+import { call, account as userId } from '../../core/service/connection.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
-import { ServiceError } from '../../core/service/press.ts'
-import { tell, textOf, toast } from '../../core/work/notices.ts'
+import { keepDeed, unsentOf } from '../../core/work/deeds.ts'
 import { clearPayList } from '../payList.ts'
 import { bringCheckout, checkout } from './checkout.ts'
 
@@ -47,7 +46,10 @@ const checkingOut: Way = async (account, paylist) => {
     description: `${studentCalled({ studentName })} Student Fee Payment`,
     notes: { ref, studentName, studentFeeKey, studentKey },
   })
-  if (paymentId) await groundLData.insert({ ...waiting(account), newrec, paymentId, paise })
+  if (!paymentId) return
+  const done = 'Fee has been updated'
+  const payment = { about: studentFeeKey, name: studentCalled({ studentName }), what: `Payment ${paymentId}`, done }
+  await keepDeed({ method: 'addPayUpdRec', args: [newrec, userId.value, paymentId, paise, ''], ...payment }, 0)
 }
 
 const ways = new Map<string | undefined, Way>([
@@ -59,26 +61,10 @@ const ways = new Map<string | undefined, Way>([
 /** How the school takes payments online, if it does. */
 export const wayToPay = () => ways.get(school()?.pcloudsecret)
 
-const waiting = ({ _id }: StudentFee) => ({ type: 'paidOnline', userId: userId.value, studentFeeKey: _id })
-
-/** A payment that the gateway took. The device keeps it until the service has said what became of it. */
-export const unconfirmed = (account: StudentFee) => groundLData.findOne(waiting(account))
-
-let isConfirming = false
-
-export async function confirmPayment(account: StudentFee) {
-  const paid = unconfirmed(account)
-  if (!paid || isConfirming) return
-  isConfirming = true
-  try {
-    await question('addPayUpdRec', paid.newrec, userId.value, paid.paymentId, paid.paise, '')
-    void clearPayList()
-    toast.success('Fee has been updated', 'Success!')
-  } catch (error) {
-    if (error instanceof ServiceError && error.lost) return
-    void tell('Error!', `Some problem ${textOf(error)} (Payment ${paid.paymentId})`)
-  } finally {
-    isConfirming = false
-  }
-  await groundLData.remove(paid._id)
+/** A payment that the gateway took, and of which the school has yet to say what became. */
+export function unconfirmed({ _id }: StudentFee) {
+  const [deed] = unsentOf('addPayUpdRec', _id)
+  if (!deed) return undefined
+  const [newrec, , paymentId, paise] = deed.args
+  return { newrec, paymentId, paise: Number(paise) }
 }

@@ -1,4 +1,4 @@
-import type { Measure } from '../../../contract/fees/uniform.ts'
+import { longestMeasure, type Measure } from '../../../contract/fees/uniform.ts'
 import { rounded } from '../../../contract/sums.ts'
 import { _ } from '../../core/texts/index.ts'
 
@@ -17,6 +17,8 @@ export interface Guide {
 }
 
 const around = (x: number, y: number, half: number) => `M${x - half} ${y}a${half} 4 0 0 0 ${2 * half} 0`
+/** Of what may be longer than 100: as far as a sheet takes it. */
+const forTheTall: Guide['range'] = [0, longestMeasure]
 const barefoot = 'Stand straight, without shoes, and keep the tape tight.'
 
 export const guides: Record<Measure, Guide> = {
@@ -55,6 +57,7 @@ export const guides: Record<Measure, Guide> = {
   },
   waist: {
     label: () => _('measure_8', 'Waist'),
+    range: forTheTall,
     page: 'Waist',
     how: ['Measure around the fullest part of the waist, or just below the lowest ribs: whichever is larger.'],
     picture: 'waist',
@@ -90,6 +93,7 @@ export const guides: Record<Measure, Guide> = {
   },
   hip: {
     label: () => _('measure_13', 'Hip/lower Waist'),
+    range: forTheTall,
     page: 'Hip',
     how: ['Measure around the fullest part of the hips.'],
     picture: 'lowerbody',
@@ -97,6 +101,7 @@ export const guides: Record<Measure, Guide> = {
   },
   inseam: {
     label: () => _('measure_14', 'Inseam/Inside leg'),
+    range: forTheTall,
     page: 'Inseam',
     how: ['Measure along the inside of the leg, from the crotch to the floor.', barefoot],
     picture: 'lowerbody',
@@ -104,6 +109,7 @@ export const guides: Record<Measure, Guide> = {
   },
   outsideLeg: {
     label: () => _('measure_15', 'Outside Leg'),
+    range: forTheTall,
     page: 'OutsideLeg',
     how: ['Measure along the outside of the leg, from the top of the waistband to the floor.', barefoot],
     picture: 'lowerbody',

@@ -7,6 +7,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import {
   type HandOver,
   type HealthCheck,
+  healthProblem,
   nameMissing,
   needsName,
   type Passing,
@@ -15,16 +16,17 @@ import {
 } from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
 import { Student } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useAction } from '../../core/work/actions.ts'
+import { keepDeed } from '../../core/work/deeds.ts'
 import { type Kept, useKept } from '../../core/work/entry.ts'
+import { toast } from '../../core/work/notices.ts'
+import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { useAskFirst } from '../../kit/discarding.ts'
 import { QuestionInput } from '../../kit/Notices.tsx'
 import { TextField } from '../../kit/TextField.tsx'
-import { usePersons } from './Person.tsx'
+import { personsOf, usePersonsFor } from './Person.tsx'
 
 export interface About {
   student: RollLine
@@ -42,29 +44,37 @@ interface Recording extends InDialog {
   /** Where it waits with the child until it is recorded. */
   kept?: Kept<Check>
   /** Why it can't be sent as it is. */
-  problem?: string | false
+  problem?: string | false | undefined
   submit: string
   children: ComponentChildren
 }
 
 function Register({ student, of, close, action, way, more, kept, problem, submit, children }: Recording) {
-  const refusal = way ? problem : 'You need to select first '
-  const send = useAction({
+  const name = studentCalled(student)
+  async function record() {
+    const refusal = way ? problem : 'You need to select first '
+    if (refusal) {
+      toast.error(refusal, 'error')
+      return false
+    }
+    const isThere = await keepDeed({
+      method: 'pickChg',
+      args: [way!, state.school!, student._id!, action, new Date(), of._id, more],
+      about: student._id!,
+      name,
+      what: action.startsWith('pick') ? _('gpsshow_25', 'Pick') : `${_('gpsshow_26', 'Drop')}, ${way}`,
+    })
+    kept?.clear()
+    if (isThere) toast.success('Noted', 'success')
+    else toast.info('It is sent by itself as soon as there is a connection.', 'Noted')
+  }
+  const send = useTask(record, {
     name: `${action} ${student._id}`,
     entry: kept,
-    refused: !!refusal && ['error', refusal],
-    run: async () => {
-      const at = kept?.value.pressedAt ?? new Date()
-      if (kept) kept.value = { ...kept.value, pressedAt: at }
-      await call('pickChg', way!, state.school!, student._id!, action, at, of._id, more)
-      kept?.clear()
-    },
-    done: ['success', 'Noted'],
+    reads: true,
     failed: ['error', 'Problem : '],
-    toast: true,
     after: close,
   })
-  const name = <b>{studentCalled(student)}</b>
   return (
     <form
       class="grid gap-4"
@@ -76,10 +86,10 @@ function Register({ student, of, close, action, way, more, kept, problem, submit
       <p class="text-base">
         {action.startsWith('pick') ? (
           <>
-            {_('gpsshow_37', 'For')} {name}
+            {_('gpsshow_37', 'For')} <b>{name}</b>
           </>
         ) : (
-          name
+          <b>{name}</b>
         )}
       </p>
       {children}
@@ -98,16 +108,12 @@ const part = <T, K extends keyof T>(entered: { value: T }, name: K) => ({
   },
 })
 
-interface Check extends Required<HealthCheck> {
-  /** When the driver first recorded it: without a connection the bus goes on, and the child is on it. */
-  pressedAt?: Date
-}
+type Check = Required<HealthCheck>
 const healthy: Check = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
 
 export const useBoarding = (student: RollLine) => useKept(['boarding', student._id, today()], healthy)
 
 export function Boarding({ check, ...dialog }: InDialog & { check: Kept<Check> }) {
-  const { pressedAt, ...more } = check.value
   const choices = [
     { value: 'Yes', label: _('gpsshow_39', 'Yes') },
     { value: 'No', label: _('gpsshow_40', 'No') },
@@ -118,8 +124,9 @@ export function Boarding({ check, ...dialog }: InDialog & { check: Kept<Check> }
       {...dialog}
       action="pick"
       way="Other"
-      more={more as Recording['more']}
+      more={check.value as Recording['more']}
       kept={check}
+      problem={healthProblem(check.value)}
       submit={_('gpsshow_44', 'Record Pickup')}
     >
       <div class="grid gap-3 [&_fieldset]:flex [&_fieldset]:gap-8">
@@ -196,14 +203,14 @@ export function Leaving(dialog: InDialog) {
 
 type Taking = About & { at: HandOver } & Pick<Parameters<typeof Choice>[0], 'value' | 'onValue' | 'placeholder'>
 
-function Taker({ student, at, value, onValue, placeholder }: Taking) {
-  const { asked, persons } = usePersons(student._id)
+function Taker({ student, of, at, value, onValue, placeholder }: Taking) {
+  const asked = usePersonsFor(of._id)
   // Until then a list may have brought the child without its contacts, and nobody knows whose access has ended.
   const child = asked.ready ? Student.findOne(student._id) : undefined
   return (
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
-      options={child ? optionsOf(takersOf(child, persons, at)) : []}
+      options={child ? optionsOf(takersOf(child, personsOf(child._id), at)) : []}
       value={value}
       onValue={onValue}
       placeholder={placeholder}

@@ -12,11 +12,14 @@ import { Named } from '../../kit/whose.tsx'
 import { green, red } from '../colours.ts'
 
 /** Who may collect a student, the newest first. */
-export function usePersons(studentID: string | undefined) {
-  const asked = useSubscription('studentotherP', studentID)
-  const persons = StudentOther.find({ msgType: 'PickInfo', studentID }, { sort: { creationDate: -1 } })
-  return { asked, persons }
-}
+export const personsOf = (studentID: string | undefined) =>
+  StudentOther.find({ msgType: 'PickInfo', studentID }, { sort: { creationDate: -1 } })
+
+/**
+ * Brings them for all on a class's or a route's list. Whoever hands the children over has them before he needs them: there may
+ * be no line then.
+ */
+export const usePersonsFor = (classId: string | undefined) => useSubscription('clsPickPersons', classId)
 
 export function Person({ of: { pickup }, children }: { of: PickUpPerson; children?: ComponentChildren }) {
   const status = activity(pickup.status)

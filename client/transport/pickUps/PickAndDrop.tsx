@@ -1,24 +1,24 @@
 import { ChevronDown, ChevronUp, Undo2 } from 'lucide-preact'
 import { isRoute } from '../../../contract/classes/classyear.ts'
-import { today } from '../../../contract/days.ts'
+import { dayAt, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { Passages } from '../../../contract/transport/pickUps.ts'
-import { ldatetime } from '../../core/school/helpers.ts'
+import { ldatet, ldatetime } from '../../core/school/helpers.ts'
 import { StudentAbs } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
+import { takeBack, unsentOf } from '../../core/work/deeds.ts'
 import { IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type About, Alighting, Arriving, Boarding, Leaving, useBoarding } from './PassingForms.tsx'
-import { Person, usePersons } from './Person.tsx'
+import { Person, personsOf, usePersonsFor } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
 
 /** Records that a student comes or goes: at a bus, or in class. */
 export function PickAndDrop(about: About) {
   const check = useBoarding(about.student)
-  const { pressedAt } = check.value
   const atBus = isRoute(about.of)
   const register = atBus && _('gpsshow_36', 'Pickup/Drop Register')
   const Going = atBus ? Alighting : Leaving
@@ -53,19 +53,22 @@ export function PickAndDrop(about: About) {
           </>
         )}
       </DialogButton>
-      {pressedAt && (
-        <span class="flex items-center text-error text-sm">
-          {_('gpsshow_25', 'Pick')} {ldatetime(pressedAt)}: not sent yet
-          <IconButton icon={Undo2} label="Take back" onClick={check.clear} />
+      {unsentOf('pickChg', about.student._id).map(deed => (
+        <span key={deed._id} class="flex items-center text-error text-sm max-sm:flex-col">
+          {deed.what} {timeOf(new Date(deed.dt))}: not sent yet
+          <IconButton icon={Undo2} label="Take back" onClick={() => takeBack(deed)} />
         </span>
-      )}
+      ))}
     </div>
   )
 }
 
+const timeOf = (at: Date) => (dayAt(at) === today() ? ldatetime : ldatet)(at)
+
 /** Also who no longer may, in red: whoever hands the child over has to know. */
-function Persons({ student }: About) {
-  const { asked, persons } = usePersons(student._id)
+function Persons({ student, of }: About) {
+  const asked = usePersonsFor(of._id)
+  const persons = personsOf(student._id)
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">

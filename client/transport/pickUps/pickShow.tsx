@@ -18,16 +18,16 @@ import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Person, usePersons } from './Person.tsx'
+import { Person, personsOf } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
 
 /** Who may collect the student in context, and how the student has come and gone. */
 export default function PickShow() {
-  const { asked, persons } = usePersons(state.student)
+  const asked = useSubscription('studentotherP', state.student)
   const { admin, parent } = usrRole.value ?? {}
   return (
     <StudentPage title={_('pickShow_0', 'Pickup/Drop Details')} icon={CarFront}>
-      <Cards of={persons} asked={asked} empty="Nobody is registered to pick up this student.">
+      <Cards of={personsOf(state.student)} asked={asked} empty="Nobody is registered to pick up this student.">
         {person => <Person of={person}>{keepsList() && <Changes of={person} />}</Person>}
       </Cards>
       {(admin || parent) && (

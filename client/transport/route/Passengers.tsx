@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import { type Classyear, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { dayAt, today } from '../../../contract/days.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import { stopOn } from '../../../contract/transport/busStops.ts'
 import { crew } from '../../../contract/transport/roles.ts'
 import { allowed } from '../../core/person/session.ts'
@@ -32,6 +33,8 @@ export function Passengers({ of }: { of: Classyear }) {
     if (ticks && connected.value) attendance.again()
   }, [ticks, connected.value])
   const marks = presence()
+  // As the bus comes by. Who has no stop yet stands below.
+  const byStop = groupBy(presentOn(of, day), line => stopOn(day, of, line), of.busStop)
   const timeToday = (label: string, at: Date | undefined) =>
     at && dayAt(at) === day && <b class="block whitespace-nowrap">{label + dayjs(at).format('hh:mm a')}</b>
 
@@ -66,7 +69,7 @@ export function Passengers({ of }: { of: Classyear }) {
       </h3>
       {!attendance.value && <p class="mb-2">Who is in school or on leave isn’t known yet.</p>}
       <Table
-        rows={presentOn(of, day)}
+        rows={[...byStop.values()].flat()}
         keyOf={each => each._id!}
         empty="This route has no passengers yet."
         columns={allowed(crew) ? [name, action, more] : [name, more]}

@@ -1,7 +1,9 @@
 import { Bus } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Classyear as Route } from '../../../contract/classes/classyear.ts'
+import { crew } from '../../../contract/transport/roles.ts'
 import { trackingImei } from '../../../contract/transport/tracking.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { question } from '../../core/service/connection.ts'
@@ -9,6 +11,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Missing, WayTo } from '../../kit/states.tsx'
 import { useRefresh } from '../clock.ts'
+import { usePersonsFor } from '../pickUps/Person.tsx'
 import { LiveMap } from './LiveMap.tsx'
 import { RouteTabs } from './RouteTabs.tsx'
 
@@ -25,6 +28,7 @@ export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)
   // A list may have brought the route without its device.
   const route = asked.ready && !asked.error ? Classyear.findOne({ _id: id, typeOfClass: 'BusRoute' }) : undefined
+  usePersonsFor(allowed(crew) && route ? id : undefined)
   useRefresh(20, route && trackingImei(route), imei => question('gpsUpdDeviceStatus', state.school!, imei))
   if (!route)
     return (

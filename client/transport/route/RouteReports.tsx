@@ -1,5 +1,4 @@
 import { useSignal } from '@preact/signals'
-import dayjs from 'dayjs'
 import { Clock, Undo2, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
@@ -8,6 +7,7 @@ import { transportOffice } from '../../../contract/transport/roles.ts'
 import type { TripTime } from '../../../contract/transport/trips.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { ldatetime } from '../../core/school/helpers.ts'
 import { BusrouteEntry } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -60,7 +60,7 @@ function Report<Row>({ make, children, ...face }: Props<Row>) {
   )
 }
 
-const timeOf = (at: Date) => <span class="whitespace-nowrap">{dayjs(at).format('HH:mm a')}</span>
+const timeOf = (at: Date) => <span class="whitespace-nowrap">{ldatetime(at)}</span>
 
 const Rides = ({ rows }: { rows: RouteRow[] }) => (
   <>

@@ -303,7 +303,9 @@ export class Rolls {
     for (const teacherID of busDriver.filter(id => !staff.has(id))) {
       const employee = this.store.get(Employees, `${schoolID}-${teacherID}`)
       if (former.has(teacherID)) this.#stopDriving(this.#draft(_id), `${schoolID}-${teacherID}`)
-      else if (employee?.status && !named.includes(teacherID)) this.employ(_id, employee, { headTeacher: 'Driver' })
+      else if (employee?.status && !named.includes(teacherID))
+        // Who comes back after somebody has stood in keeps the days before.
+        this.employ(_id, employee, { headTeacher: 'Driver', dol: null })
     }
   }
 

@@ -12,6 +12,8 @@ export interface Press extends Pick<Repeated, 'number' | 'isStillMeant' | 'seen'
 }
 
 const day = 86_400_000
+/** For so long a device keeps what it could not send. */
+const month = 30 * day
 /** What was pressed longer ago may no longer be meant: that the bus is late, or a message that has been told by telephone. */
 const soon = 3 * 60_000
 
@@ -26,10 +28,10 @@ export function pressOf(given: unknown): Press {
     seen,
   } = (typeof given === 'object' && given ? given : { number: given }) as Partial<Repeated>
   if (!isNumber(number)) throw wrong('A press is known by 16 to 50 letters and digits.')
-  const isInDay = typeof ago === 'number' && ago >= 0 && ago <= day
+  const isKnown = typeof ago === 'number' && ago >= 0 && ago <= month
   return {
     number,
-    at: new Date(Date.now() - (isInDay ? ago : 0)),
+    at: new Date(Date.now() - (isKnown ? ago : 0)),
     isStillMeant: isStillMeant === true,
     seen: typeof seen === 'string' ? seen : undefined,
   }
