@@ -101,8 +101,8 @@ export interface Look extends Reach {
   /** Height in pixels of a rich text, and what its toolbar offers when that is not everything. */
   height?: number
   toolbar?: readonly RichTool[]
-  /** What can be chosen. */
-  choices?: readonly Choice[] | { pick: PickList }
+  /** What can be chosen. Of what a list has no more, such as a child who has left, the record itself keeps the name: in `named`. */
+  choices?: readonly Choice[] | { pick: PickList; named?: string }
   /** One of them that was chosen can be taken back: nothing said is an answer too. */
   clears?: true
   /** Whoever searches in vain may take what was typed. */

@@ -216,7 +216,9 @@ test('a family withdraws, and the office closes admissions, but for those who ha
   await family.getByText('Application has been Withdrawn').waitFor()
 
   const office = await visit('admissions', phone, '/admissionoption')
+  await office.getByText('visitors can apply today for: 1, 2').waitFor()
   await fill(office, { 'Close Date': addDays(today(), -1) })
+  await office.getByText('visitors read today that admissions are closed: the last day was').waitFor()
   await press(office, 'Update')
   await office.getByText('Updated.').waitFor()
   await late.getByText('and admissions have closed').waitFor()

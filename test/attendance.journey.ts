@@ -153,8 +153,8 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   await form.getByText('Read by the student, the parents and the school').waitFor()
   await form.getByLabel('Leave Start Date').fill(today())
   await form.getByLabel('Enter the reason').fill('A tooth has to go')
-  await form.getByLabel('Select class to apply leaves').click()
-  await form.getByRole('option', { name: /^5 A/ }).click()
+  // It begins with the child's own class.
+  await form.getByRole('button', { name: /^Remove 5 A/ }).waitFor()
   await form.getByRole('button', { name: 'Request Leave' }).click()
   await parent.getByText('Applied Successfuly.').waitFor()
   await form.getByRole('button', { name: 'Close' }).last().click()

@@ -90,9 +90,6 @@ const forms: Record<string, Form> = {
     fill: async (page, code) => {
       const dialog = page.getByRole('dialog')
       await dialog.getByLabel('Leave Start Date').fill(code.startsWith('LATE') ? inFour : addDays(inFour, 1))
-      const chosen = dialog.getByLabel('Select class to apply leaves')
-      await chosen.click()
-      await dialog.getByRole('option', { name: /^5 A/ }).click()
     },
   },
   'a visitor at the gate, in the side panel': {

@@ -1,4 +1,4 @@
-import type { Locator, Page, Route } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
@@ -141,30 +141,29 @@ test('the school’s options are saved together, whichever tab they stand on', a
   expect(await site.inputValue()).toBe('https://friends.example/grn')
 })
 
-test.each<[string, string, string, string, (dialog: Locator) => Promise<unknown>]>([
-  [
-    'a message that waits',
-    'principal',
-    '/approveMsg',
-    'Edit',
-    dialog => dialog.getByRole('textbox').last().fill('Mine'),
-  ],
-  [
-    'a school’s switches',
-    'operator',
-    '/adminDash',
-    'Options School',
-    async dialog => {
-      await dialog.getByLabel('Select School').selectOption('OWN')
-      await dialog.getByRole('checkbox').first().uncheck()
-    },
-  ],
-])('"Close" under %s asks before it drops what was entered', async (_, person, path, opener, enter) => {
-  const page = await visit(person, desk, path)
-  await button(page, opener).first().click()
-  await enter(page.getByRole('dialog'))
-  await page.getByRole('dialog').getByText('Close', { exact: true }).click()
+test('"Close" under a message that waits asks before it drops what was entered', async () => {
+  const page = await visit('principal', desk, '/approveMsg')
+  await button(page, 'Edit').first().click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox').last().fill('Mine')
+  await dialog.getByText('Close', { exact: true }).click()
   await sees(page, 'Discard what you entered?')
+})
+
+test('a school’s switches wait for who looks at those of another school, or closes them', async () => {
+  const page = await visit('operator', desk, '/adminDash')
+  await press(page, 'Options School')
+  const choose = (school: string) => page.getByLabel('Select School').selectOption(school)
+  const first = page.getByRole('dialog').getByRole('checkbox').first()
+  await choose('OWN')
+  await first.uncheck()
+  await choose('MINI')
+  await expect.poll(() => first.isChecked()).toBe(true)
+  await choose('OWN')
+  await sees(page, 'What you entered earlier is still here')
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click()
+  await press(page, 'Options School')
+  expect(await first.isChecked()).toBe(false)
 })
 
 test('on a phone a toast covers neither the bars, nor the page, nor a dialog', async () => {

@@ -3,7 +3,7 @@ import type { Classyear } from '../../contract/classes/classyear.ts'
 import { type AnyDay, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { titleOf } from '../../contract/messages/wording.ts'
+import { subjectOf } from '../../contract/messages/wording.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { lessonsOf, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
@@ -53,7 +53,7 @@ const minute = 'YYYY-MM-DDTHH:mm'
 const messageEntries = (messages: readonly Message[], today: Day, { spans }: { spans: boolean }) =>
   messages.flatMap(message => {
     const { parent, targetDate, validFrom, validTo } = message
-    const title = titleOf(message)
+    const title = subjectOf(message)
     const about = targetDate && dayOf(targetDate)
     const [from, to] = [validFrom, validTo].map(moment => moment && dayAt(moment))
     if (parent || !((about && about >= today) || (to && to >= today))) return []

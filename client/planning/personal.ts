@@ -1,6 +1,6 @@
 import { today } from '../../contract/days.ts'
 import { concerning, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
-import { titleOf } from '../../contract/messages/wording.ts'
+import { subjectOf } from '../../contract/messages/wording.ts'
 import { ownLists } from '../core/person/own.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -23,7 +23,7 @@ export function ownEntries(shown: Period, lessonColour: string) {
       notices: Notifications.find(),
       messages: Messages.find(concerning(role)).map(message => ({
         ...message,
-        msgSubject: namingChildren(role, titleOf(message), meantBy(message)),
+        msgSubject: namingChildren(role, subjectOf(message), meantBy(message)),
       })),
       lessons: TeacherOther.find({ type: 'timetable', teacherId: ownLists()?.empIdf }),
       events: EventList.find({

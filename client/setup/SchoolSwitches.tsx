@@ -56,6 +56,7 @@ function Switches({ of: code }: { of: string }) {
       fields={fields}
       looks={looks}
       record={record}
+      about={[code]}
       save={change => (stored ? SchoolOpt.update(stored._id, change) : SchoolOpt.insert({ ...record, ...change.set }))}
       submit="Update"
       reset="Reset"

@@ -28,8 +28,9 @@ export default function Inputs() {
           </p>
           {layout.name === 'timetable' && (
             <p class="text-base-content/70 text-sm">
-              A lesson with a later "Valid From" takes the place of the one that the class has at that time. "NA" stands
-              for a day without a lesson.
+              Teachers are entered by their Employee Id, and have to be on the staff of the class. A lesson with a later
+              "Valid From" takes the place of the one that the class has at that time. "NA" stands for a day without a
+              lesson.
             </p>
           )}
           <LoadSheet

@@ -59,6 +59,8 @@ export const schemaLeaveRequest = record({
   teacherId: required(text('', hidden)),
   /** The employee's name. */
   teacher: text('', hidden),
+  /** Who of the office has entered it, where the employee hasn't. */
+  notedBy: text('', hidden),
   status: anything<LeaveStatus>(),
   creationDate: moment('', hidden),
 })

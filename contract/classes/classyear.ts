@@ -45,7 +45,7 @@ export const StopPoint = record({
 export type StopPoint = RecordOf<typeof StopPoint>
 
 const BStop = record({
-  id: text('', { input: 'search', choices: { pick: 'loclist' } }),
+  id: text('', { input: 'search', choices: { pick: 'loclist', named: 'stopName' } }),
   code: text('', hidden),
   stopName: text('', hidden),
   stopNum: number('Stop Number'),
@@ -62,6 +62,7 @@ const Stay = record({
   bstop: text(),
   feeId: text(),
   movedTo: text(),
+  cameUntil: day(),
   enteredOn: day(),
   givenFrom: day(),
   enteredBy: text(),
@@ -71,7 +72,7 @@ const StObj = record({
   _id: text('', hidden),
   admissionNo: text('Student Admission No', hidden),
   rollNo: text('Student RollNo'),
-  studentID: schoolNumber('Student ID', { input: 'search', choices: { pick: 'stdlist' } }),
+  studentID: schoolNumber('Student ID', { input: 'search', choices: { pick: 'stdlist', named: 'studentName' } }),
   bstop: text('Bus Stop', { input: 'search', choices: { pick: 'classStops' } }),
   pick: moment('Last Pickup', hidden),
   drop: moment('Last Drop', hidden),
@@ -82,10 +83,12 @@ const StObj = record({
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
-  /** Earlier stays, of a student who has left and come back. The server writes this and the next four fields. */
+  /** Earlier stays, of a student who has left and come back. The server writes this and the next five fields. */
   earlier: list(Stay, '', hidden),
   /** The class for which the student left on that day: this stay ends when the one there begins. */
   movedTo: text('', hidden),
+  /** When the move was entered, where the student still came here until then: what this class has noted since holds. */
+  cameUntil: day('', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
   enteredOn: day('', hidden),
   /** From when the place was given, where it begins with the student's first day at the school. */
@@ -103,7 +106,9 @@ export type RollLine = RecordOf<typeof StObj>
 export const clTObj = record({
   _id: text('', hidden),
   teacherName: required(text('', hidden)),
-  teacherID: required(schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
+  teacherID: required(
+    schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist', named: 'teacherName' } }),
+  ),
   doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
   headTeacher: text('Role', {
@@ -123,7 +128,7 @@ export type StaffRollLine = RecordOf<typeof clTObj>
 
 export const subTObj = record({
   _id: text('', hidden),
-  subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist' } })),
+  subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist', named: 'subject' } })),
   // A school need not say these of its subjects.
   subject: v.optional(required(text('Assessment Subject/Area', hidden)), ''),
   subjectCategory: v.optional(required(text('Assessment Category', hidden)), ''),
@@ -150,7 +155,7 @@ export function subjectNames(subList: readonly subTObj[] = []) {
 
 export const termTObj = record({
   _id: text('', hidden),
-  termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist' } })),
+  termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist', named: 'desc' } })),
   desc: v.optional(required(text('Description', hidden)), ''),
   contribution: required(number('% For Final Calculation', { min: 0, max: 100 })),
 })
@@ -158,7 +163,7 @@ export type termTObj = RecordOf<typeof termTObj>
 
 const badgeTObj = record({
   _id: text('', hidden),
-  badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist' } })),
+  badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist', named: 'desc' } })),
   desc: required(text('Description', hidden)),
   badgeUrl: required(text('url', hidden)),
 })

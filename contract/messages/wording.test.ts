@@ -3,6 +3,7 @@ import { titleOf } from './wording.ts'
 
 test.each([
   [{ msgSubject: 'Eye tests', message: '<p>Next week?</p>' }, 'Eye tests'],
+  [{ msgType: 'HomeWork', msgSubject: 'Mathematics', message: '<p>Page 12</p>' }, 'Homework: Mathematics'],
   [{ message: '<p>Chalk &amp; <b>pa</b>per</p><p>for 5&nbsp;A</p>' }, 'Chalk & paper for 5 A'],
   [
     { sms: 'Buses are late: see <https://bus.example/a> or write "<b>" to us' },

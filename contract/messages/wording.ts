@@ -15,9 +15,17 @@ const longest = 80
 const shortened = (words: string) =>
   words.length > longest ? `${words.slice(0, longest).replace(/ \S*$/, '')}…` : words
 
-/** What a notice calls a message, or a comment on one. Not every kind has a subject, and some are only a picture. */
+/** What a message is about. Not every kind has a subject, and some are only a picture. */
+export const subjectOf = (message: Partial<Message>) =>
+  message.msgSubject || shortened(wordsOf(message) || 'A message without text')
+
+/** What stands before a subject that is only "Mathematics". */
+const kinds: Record<string, string> = { HomeWork: 'Homework: ', TodayInClass: 'Today in Class: ' }
+
+/** What a notice calls a message, or a comment on one. */
 export function titleOf(message: Partial<Message>) {
-  const { comment, msgSubject } = message
-  if (comment) return `comment “${shortened(comment)}”${msgSubject ? ` on ${shortened(msgSubject)}` : ''}`
-  return msgSubject || shortened(wordsOf(message) || 'A message without text')
+  const { comment, msgSubject, msgType = '' } = message
+  const kind = kinds[msgType] ?? ''
+  if (comment) return `comment “${shortened(comment)}”${msgSubject ? ` on ${kind}${shortened(msgSubject)}` : ''}`
+  return kind + subjectOf(message)
 }

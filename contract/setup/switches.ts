@@ -1,4 +1,4 @@
-import { isWithin, schoolDay } from '../days.ts'
+import { formatDay, isWithin, schoolDay } from '../days.ts'
 import { day, hidden, list, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
@@ -144,6 +144,11 @@ export const classesOpenIn = (of: SchoolOpt | undefined) => [
   ...new Set(of?.admitClass?.split(',').flatMap(name => name.trim() || [])),
 ]
 
-/** For some class, from the opening day up to and including the last, if there is one. */
-export const takesApplications = (of: SchoolOpt | undefined) =>
-  !!of?.admitOpen && isWithin(schoolDay(), of.admitOpen, of.admitEnd) && classesOpenIn(of).length > 0
+/** Why nobody can apply today: a school takes applications for some class, from the opening day up to and including the last. */
+export function whyClosed(of: SchoolOpt | undefined) {
+  if (!of?.admitOpen) return 'there is no opening day'
+  if (!isWithin(schoolDay(), of.admitOpen, undefined)) return `they open on ${formatDay(of.admitOpen)}`
+  if (!isWithin(schoolDay(), undefined, of.admitEnd)) return `the last day was ${formatDay(of.admitEnd)}`
+  if (!classesOpenIn(of).length) return 'they are open for no class'
+}
+export const takesApplications = (of: SchoolOpt | undefined) => !whyClosed(of)

@@ -15,6 +15,21 @@ import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { isClosed, studentsOf } from './owners.ts'
 
+/** Of whoever runs a school alone, or steps in wherever somebody is missing: the work of most offices is for its own role. */
+export const allOffices = {
+  admin: true,
+  superApprover: true,
+  seniorMgmt: true,
+  feeMgmt: true,
+  leaveMgmt: true,
+  fleetMgmt: true,
+  inventory: true,
+  tailor: true,
+  admissions: true,
+  attendanceemp: true,
+  attendancestd: true,
+} as const satisfies Partial<UsrRole>
+
 /** Stores who a person is in a school, and whom and what that reaches. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const { userId, schoolId, oDate } = role

@@ -2,7 +2,7 @@ import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
-import { assignRoles } from './roleLists.ts'
+import { allOffices, assignRoles } from './roleLists.ts'
 
 /** The sign-ins that people are told about; the sample school has more. */
 export const signIns = (
@@ -49,20 +49,8 @@ export default function accounts(sample: Sample) {
   assignRoles(store, { _id: 'role-operator', userId: 'user-operator', schoolId: 'GRN', oDate: at(-200) })
   account('newcomer', 'Noor Bakshi')
 
-  // The principal steps in wherever somebody is missing.
-  const offices: Partial<UsrRole> = {
-    seniorMgmt: true,
-    feeMgmt: true,
-    leaveMgmt: true,
-    fleetMgmt: true,
-    inventory: true,
-    tailor: true,
-    admissions: true,
-    attendanceemp: true,
-    attendancestd: true,
-  }
   const people: Record<string, [name: string, role: Partial<UsrRole>]> = {
-    principal: ['Meenakshi Rao', { admin: true, superApprover: true, ...offices }],
+    principal: ['Meenakshi Rao', allOffices],
     teacher: ['Asha Sundaram', { teacher: true, primaryApprover: true, primaryApproverOf: [classId('5-A')] }],
     driver: ['Ramesh Yadav', { driver: true, driverOf: classId('Route1') }],
     nurse: ['Anjali Thomas', { nurse: true }],
@@ -98,8 +86,7 @@ export default function accounts(sample: Sample) {
     account(school.toLowerCase(), teacherName, school, {
       employee: true,
       employeeId: teacherID,
-      admin: true,
-      superApprover: true,
+      ...allOffices,
     })
   }
 }

@@ -9,6 +9,7 @@ import {
 import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, studentsCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -47,7 +48,7 @@ const isOwnPrice = ({ feeTemplate = [] }: Classyear, feeId: string | undefined) 
   !!feeId && !feeTemplate.includes(feeId)
 
 /** Puts the chosen students, as far as they are still there, into the other class. */
-function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
+function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed, meant?: Meant) {
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
   const linesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(line => [line._id, line]))
@@ -92,7 +93,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
           feeId: feeCarried(store, line, from, to),
         })
     }
-    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
+    if (deed === 'moved')
+      for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student), meant)
   })
   const days = countBy(settled, line => formatDay(line.doj))
   const already = [...days].map(([day, count]) => `${count} from ${day}`).join(', ')
@@ -121,7 +123,7 @@ function putRight(context: Context, move: GroupMove) {
   return [...groupBy(chosen, line => line.doj && dayOf(line.doj)).values()]
     .map(lines => {
       const studentName = lines.map(line => line.studentID!)
-      return handOn(context, { ...move, allStd: false, studentName, joinDate: lines[0]!.doj }, 'moved')
+      return handOn(context, { ...move, allStd: false, studentName, joinDate: lines[0]!.doj }, 'moved', 'slip')
     })
     .join(' ')
 }
@@ -140,8 +142,8 @@ export const methods: Handlers = {
     return handOn(context, move, 'promoted')
   }),
   stdMoveGroup: admin((context, move, meant) => {
-    if (meant === 'slip') return putRight(context, move)
+    if (meant === 'slip' && !move.joinDate) return putRight(context, move)
     assertRunning(context.store, context.classOf(move.toClass), move.joinDate)
-    return handOn(context, move, 'moved')
+    return handOn(context, move, 'moved', meant)
   }),
 }

@@ -66,7 +66,7 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: RollLine): 
   dol,
 })
 
-const unsigned = <T extends RollLine>({ enteredOn, givenFrom, enteredBy, movedTo, ...stay }: T) => stay
+const unsigned = <T extends RollLine>({ enteredOn, givenFrom, enteredBy, movedTo, cameUntil, ...stay }: T) => stay
 
 /** When a child was put on the roll, by whom, and what comes next, is the school's business. */
 const ownLine = (line: RollLine): RollLine => ({

@@ -66,7 +66,7 @@ describe('a timetable', () => {
     ['teacher', { eventEndTime: '15:00' }, /End Time has to be after/],
     ['teacher', { eventStartTime: '3 pm' }, /not a time/],
     ['teacher', { eventEnd: day(-1) }, /Valid to/],
-    ['teacher', { tTeacher: 'nobody' }, /no teacher of 5-A/],
+    ['teacher', { tTeacher: 'nobody' }, /No teacher of 5-A has the Employee Id “nobody”/],
   ])('refuses %s a period with %j', async (who, more, why) => {
     await expect((await as(who)).insert(TimetablePeriods, { ...period(), ...more })).rejects.toThrow(why)
   })
@@ -79,7 +79,7 @@ test('a teacher who has left a class is given no more of its lessons', async () 
   const period = { eventFor: aClass._id, eventStart: day(0), eventEnd: day(9), eMonday: 'Chess', mTeacher: teacherID }
   await expect(
     (await as('principal')).insert(TimetablePeriods, { ...period, eventStartTime: '15:00', eventEndTime: '15:40' }),
-  ).rejects.toThrow(/no teacher of 7-A/)
+  ).rejects.toThrow(/No teacher of 7-A/)
 })
 
 describe('an event', () => {

@@ -45,7 +45,7 @@ export const rules = [
       for (const { teacher } of periodDays) {
         const id = period[teacher]
         if (isGiven(id) && id !== before?.[teacher] && !servingIn(aClass).some(each => each.teacherID === id))
-          throw wrong(`${id} is no teacher of ${className(aClass)}.`)
+          throw wrong(`No teacher of ${className(aClass)} has the Employee Id “${id}”.`)
       }
     },
     stamp: (context, period, before) => ({

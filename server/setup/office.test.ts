@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, it } from 'vitest'
+import { rolesOf } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -123,6 +124,20 @@ it('has jobs that act, for the operator only', async () => {
     expect.stringMatching(/^To approve: \d/),
   )
   expect(teacher().alist?.addInfo?.empName).toBe('Asha Sundaram')
+})
+
+it('gives the only administrator of a new school the work of every office', async () => {
+  const founding = {
+    schoolID: 'NEW',
+    schoolName: 'New',
+    adminName: 'Ila Roy',
+    adminEmail: ['ila@new.example'],
+    year: '2027',
+  }
+  await (await as('operator')).call('insScl', founding)
+  // Each of them has a tile in the menu that asks for it alone.
+  const offices = 'gpsadmin finance inventory leaveappr attendancestd attendanceemp admissions tailor'.split(' ')
+  expect(rolesOf(store.first(RoleRecords, { schoolId: 'NEW' })!)).toEqual(expect.arrayContaining(offices))
 })
 
 it('says at the turn of the year what nobody has renewed', async () => {

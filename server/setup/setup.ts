@@ -10,7 +10,7 @@ import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { WebPages } from '../../contract/website/kinds.ts'
 import { addAccount } from '../accounts/credentials.ts'
-import { assignRoles } from '../accounts/roleLists.ts'
+import { allOffices, assignRoles } from '../accounts/roleLists.ts'
 import { sendToken } from '../accounts/signIn.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/rights/access.ts'
@@ -103,7 +103,7 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
   store.put(WebPages, { _id: code, sklID: code, sklNameShort: schoolName, sklNameLong: schoolName })
   const profile = { userName: adminName, mobileNo: adminPhone }
   const user = addAccount(store, { username: `${code}Admin`, emails: adminEmail, profile }, true)
-  assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true, superApprover: true })
+  assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), ...allOffices })
   store.put(Figures, figuresOf(store, store.need(Schools, code)))
   return user
 }

@@ -1,13 +1,16 @@
 import { useSignal } from '@preact/signals'
-import { Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
+import { CalendarPlus, Info, Plane, ThumbsDown, ThumbsUp } from 'lucide-preact'
 import {
   type LeaveStatus,
   newestLeaves,
   type TeacherLeaveEntitlement,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
+import { linkTo } from '../../core/navigation/addresses.ts'
+import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
+import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -47,7 +50,7 @@ export default function LeaveApplications() {
     )
   }
   return (
-    <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} wide>
+    <Page title={_('clsLeaveApprovals_1', 'Approve Leaves')} icon={Plane} actions={<LeaveOf />} wide>
       <Tabs
         tabs={[
           ['Requests', list(['applied', 'rejected'], 'No request waits for a decision')],
@@ -55,6 +58,20 @@ export default function LeaveApplications() {
         ]}
       />
     </Page>
+  )
+}
+
+/** Leads to the leave of any employee: who calls in ill hasn't asked for it, and may have no account. */
+function LeaveOf() {
+  useFreshPickLists('teachListKey')
+  return (
+    <ActionButton
+      label="Leave of an employee"
+      icon={CalendarPlus}
+      look="soft"
+      ask={asking.choice('Whose leave?', pickList('teachListKey'), { confirm: 'Open' })}
+      run={async employee => go(linkTo('/staffLeaveRequet', { employee }))}
+    />
   )
 }
 

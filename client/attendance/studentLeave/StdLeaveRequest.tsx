@@ -5,6 +5,7 @@ import {
   schemaStudentLeave,
   takenBackWith,
 } from '../../../contract/attendance/leave.ts'
+import { mainAmong } from '../../../contract/people/mainClass.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -79,7 +80,9 @@ function Delete(request: StudentLeaveRequest) {
 
 function ApplyLeave() {
   const { student: studentID, school: schoolID } = state
-  const classes = Student.findOne(studentID)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
+  const { currClasses = [] } = Student.findOne(studentID) ?? {}
+  const classes = currClasses.flatMap(each => each.classId ?? [])
+  const main = mainAmong(currClasses)?.classId
   return (
     <FormButton
       label={_('stdHome_30', 'Apply Leave')}
@@ -89,6 +92,7 @@ function ApplyLeave() {
       about={[studentID]}
       schema={schemaStudentLeave}
       looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
+      start={{ selectClass: main ? [main] : [] }}
       stamp={() => ({ studentID, schoolID, type: 'studentLeave', leaveStatus: 'applied', creationDate: new Date() })}
       save={request => call('leaveStudentApply', request)}
       submit="Request Leave"

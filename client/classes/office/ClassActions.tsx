@@ -7,6 +7,7 @@ import {
 } from '../../../contract/classes/classyear.ts'
 import { type GroupMove, moveProblem, SchemaGroupMove } from '../../../contract/classes/forms.ts'
 import { withYear } from '../../../contract/classes/years.ts'
+import { dayOf, formatDay, today } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -51,15 +52,20 @@ const ways = {
   },
 } as const
 
-/** A day says by itself from when the other class holds, and who has no day in this one yet leaves nothing there. */
+/** Who has no day in this class yet leaves nothing there, and from today on nobody has noted anything. */
 async function askWhy({ joinDate, allStd, studentName }: GroupMove, from: ClassRecord, to: ClassRecord) {
   const moving = presentIn(from).filter(line => allStd || studentName?.includes(line.studentID!))
-  if (joinDate) return 'change'
-  if (moving.every(leavesNoTrace)) return 'slip'
-  const stays = `Fees and attendance of ${className(from)} stay.`
-  const named = [from, to].map(each => withYear(className(each), each, [from, to]))
-  return asking.meant(`From ${named.join(' to ')}`, {
-    change: `They change today${to.year === from.year ? `, within the school year ${to.year}` : ''}. ${stays}`,
+  if (moving.every(leavesNoTrace)) return joinDate ? 'change' : 'slip'
+  if (joinDate && dayOf(joinDate) >= today()) return 'change'
+  const [here, there] = [from, to].map(each => withYear(className(each), each, [from, to]))
+  const title = `From ${here} to ${there}`
+  if (joinDate)
+    return asking.meant(`${title} on ${formatDay(joinDate)}`, {
+      change: `They came to ${here} until now. Its attendance since that day holds until ${there} takes its own.`,
+      slip: `They came to ${there} from that day. What the attendance of ${here} says of them since doesn’t count.`,
+    })()
+  return asking.meant(title, {
+    change: `They change today${to.year === from.year ? `, within the school year ${to.year}` : ''}. Fees and attendance of ${className(from)} stay.`,
     slip: `They were never in ${className(from)}, and are in ${className(to)} from their first day there.`,
   })()
 }

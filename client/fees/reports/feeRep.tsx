@@ -6,7 +6,7 @@ import { Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
-import { ask } from '../../core/work/notices.ts'
+import { ask, toast } from '../../core/work/notices.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -76,6 +76,7 @@ export default function FeeRep() {
   )
 }
 
+const done = 'Report run. '
 const askToSend = asking.sure('The families will get this note at once.', 'Yes, send it!')
 
 const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) => (
@@ -84,6 +85,7 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
     look="soft"
     title="Fee Notification Menu"
     schema={FeeNotifyOpt}
+    about={[]}
     stays
     looks={{
       optYear: { choices: workingYears() },
@@ -94,10 +96,14 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
       const schoolID = state.school
       if (options.runType === 'run2' && !(await askToSend())) return false
       await show(await call('feeNotifyRepRun', { ...options, schoolID }))
+      if (options.runType === 'run2') return
+      // Nothing was sent: what was chosen stays, for the run that sends it.
+      toast.success(done)
+      return false
     }}
     submit="Run"
     reset={undefined}
-    done="Report run. "
+    done={done}
   >
     Select options to send notification as reminder to pay fee
   </FormButton>

@@ -195,7 +195,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
     if (within && isRecord(value)) return summary(draft, within, `${path}.${key}`)
     if (look.input === 'day') return value ? lday(value as AnyDay) : ''
     if (look.input === 'rich' || look.input === 'colour' || !['string', 'number'].includes(typeof value)) return ''
-    return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
+    return look.choices ? labelOf(choicesOf(look, draft, path), value, entry) : String(value)
   })
   const filled = words.filter(Boolean)
   // An address tells people least.

@@ -2,6 +2,7 @@ import { useMemo } from 'preact/hooks'
 import type { Look, PickList } from '../../../contract/fields.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import type { Option } from '../Choice.tsx'
+import type { Values } from './entered.ts'
 import type { FormLook } from './shown.ts'
 
 export interface Entry {
@@ -24,9 +25,10 @@ export function useOptions(choices: Look['choices']): readonly Entry[] {
   return pick ? pickList(pick) : own
 }
 
-/** What people read where a value was chosen. */
-export function labelOf(choices: Look['choices'], value: unknown): string {
+/** What people read where a value was chosen for this record. */
+export function labelOf(choices: Look['choices'], value: unknown, record: Values = {}): string {
   const pick = pickOf(choices)
   const options = pick ? pickList(pick) : entriesOf(choices as readonly Option[])
-  return options.find(option => option.value === value)?.label ?? String(value)
+  const named = choices && 'named' in choices && record[choices.named!]
+  return options.find(option => option.value === value)?.label ?? (named ? `${value} ${named}` : String(value))
 }

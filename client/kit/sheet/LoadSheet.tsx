@@ -54,7 +54,7 @@ export function LoadSheet({
   refuse,
   send,
   upload,
-  done = loaded,
+  done = load ? loaded : 'Data Loaded.',
   after,
   children,
 }: Props) {

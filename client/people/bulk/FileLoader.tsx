@@ -107,7 +107,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
           </span>
         </div>
       </Card>
-      <LoadSheet of={of} dtype={dtype} refuse={refuse} upload={upload} keep done="Data Loaded." />
+      <LoadSheet of={of} dtype={dtype} refuse={refuse} upload={upload} keep />
       {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
     </Page>
   )

@@ -102,6 +102,8 @@ test('the office notes the leave of who calls in ill, with or without an account
     (await roll.call('absCheckE', 'GRN', today())).aList.find(each => each._id === teacherId)!.checked
   expect(await isHere()).toBe(true)
   await office.insert(EmployeeLeaves, { _id: 'ill', teacherId, leaveYear, leaveStartDate: today(), effDays: 1 })
+  const { teacherName } = store.need(Employees, teacherId)
+  expect(sentTo('user-principal')[0]?.body).toContain(`Harish Menon has noted leave for ${teacherName} on `)
   await office.call('approveLeave', 'ill')
   expect(await isHere()).toBe(false)
 })

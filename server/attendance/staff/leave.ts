@@ -27,6 +27,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
+import { signatureOf } from '../../core/rights/writer.ts'
 import { assertStill } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { daysOfLeave, periodOf } from '../days.ts'
@@ -83,12 +84,13 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
 
 /** What holds of a new request, whatever it says of itself. */
 export const asReceived = (
-  { store }: Context,
+  { store, asker, isEmployee }: Context,
   { teacherId, startHalf = false, endHalf = false }: TeacherLeaveRequest,
 ) => ({
   status: 'applied' as const,
   creationDate: new Date(),
   teacher: store.need(Employees, teacherId).teacherName,
+  notedBy: isEmployee(teacherId) ? undefined : signatureOf(store, asker.userId!),
   startHalf,
   endHalf,
 })
@@ -110,9 +112,12 @@ export function followEmployment(store: Records, teacherId: string) {
     else takeBackNews(store, request._id)
 }
 
+const newsOf = ({ teacher, notedBy }: TeacherLeaveRequest) =>
+  notedBy ? `${notedBy} has noted leave for ${teacher}` : `${teacher} has asked for leave`
+
 /** Nobody decides on his own leave. */
-export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 'has asked for leave') {
-  const { _id: id, schoolId, teacherId, teacher } = request
+export function tellOffice(store: Records, request: TeacherLeaveRequest, news = newsOf(request)) {
+  const { _id: id, schoolId, teacherId } = request
   const own = store.find(RoleRecords, { 'alist.addInfo.empIdf': teacherId })
   const decides = own.some(role => holds(rolesOf(role), leaveOffice))
   const deciders = holdersOf(
@@ -123,7 +128,7 @@ export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 
   )
   notifyOnce(store, deciders, {
     schoolId,
-    text: [teacher, news, daysOfLeave(request)].filter(Boolean).join(' '),
+    text: [news, daysOfLeave(request)].filter(Boolean).join(' '),
     opens: { page: 'staffLeaves' },
     about: { cache: EmployeeLeaves.cache, id },
   })
@@ -183,7 +188,8 @@ const deciding = (step: keyof typeof leaveSteps) =>
     }
     takeBackNews(store, id)
     // Who decides on leave may have found somebody for those days.
-    if (isOwn && request.status === 'approved') tellOffice(store, request, 'has cancelled the approved leave')
+    if (isOwn && request.status === 'approved')
+      tellOffice(store, request, `${request.teacher} has cancelled the approved leave`)
     if (!isOwn)
       notify(store, usersOfEmployee(store, request.teacherId), {
         schoolId: request.schoolId,

@@ -1,7 +1,7 @@
 import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type Classyear, isOverBy, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
+import { type Classyear, isOverBy, type RollLine, staysOf, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contract/days.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
@@ -59,15 +59,14 @@ const shareMissed = (own: Marked[]) =>
 function isOwn(store: Records, line: RollLine | undefined, day: AnyDay, subject: string | undefined) {
   if (!line) return false
   if (wasThereOn(day, line)) return true
-  // The move was entered only after the roll was called there: that mark holds until the next class has called the same.
-  const next = line.movedTo && isOverBy(line, day) ? store.get(Classes, line.movedTo) : undefined
-  if (!next) return false
-  const there = next.studentList?.find(each => each._id === line._id)
+  // The child still came here when the move was entered: that mark holds until the next class has called the same.
+  const stay = staysOf(line).find(
+    each => isOverBy(each, day) && each.cameUntil && isWithin(day, undefined, each.cameUntil),
+  )
+  const next = store.get(Classes, stay?.movedTo)
   const isMarked = ({ subject: called, marks }: ClassAbsenceDay) =>
     partOf(called) === partOf(subject) && marks.some(mark => mark._id === line._id)
-  return (
-    !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !rollCallsOn(store, next, day).some(isMarked)
-  )
+  return !!next && !rollCallsOn(store, next, day).some(isMarked)
 }
 
 /** When a mark was made. Whoever corrects the roll for somebody else leaves that as it is. */

@@ -73,18 +73,20 @@ test('who was marked and then moves stays marked, whoever is corrected on that r
   expect(await absentees()).toEqual([0, 1])
 })
 
-test('the marks of the days before a move was entered hold until the next class has its own', async () => {
+test('the marks of the days before a move was entered hold until the next class has its own, unless the child was there already', async () => {
   const [principal, from, to] = [await as('principal'), classNamed('3')._id, classNamed('5')._id]
   const days = [-2, -1].map(offset => addDays(today(), offset))
-  const [{ _id = '', studentID = '' }] = presentIn(classNamed('3')).slice(-1) as [RollLine]
+  const [there, { _id = '', studentID = '' }] = presentIn(classNamed('3')).slice(-2) as [RollLine, RollLine]
   for (const day of days) {
     await forget(day)
-    await record(from, day, [_id])
+    await record(from, day, [there._id!, _id])
     await record(to, day, [])
   }
-  const [idSelected, toClass, joinDate] = [from, to, dateOf(days[0]!)]
-  await principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected, toClass, joinDate, studentName: [studentID] })
-  const absent = () => days.map(day => awayAmong(store, [_id], day).has(_id))
+  const move = { schoolID: 'GRN', idSelected: from, toClass: to, joinDate: dateOf(days[0]!) }
+  await principal.call('stdMoveGroup', { ...move, studentName: [studentID] }, 'change')
+  await principal.call('stdMoveGroup', { ...move, studentName: [there.studentID!] }, 'slip')
+  const absent = (id = _id) => days.map(day => awayAmong(store, [id], day).has(id))
+  expect(absent(there._id)).toEqual([false, false])
   expect(absent()).toEqual([true, true])
   await record(to, days[1]!, [])
   expect(absent()).toEqual([true, true])

@@ -18,7 +18,7 @@ import {
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { yearAfter } from '../../../contract/classes/years.ts'
-import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
@@ -176,11 +176,15 @@ export class Rolls {
     return end(this.#draft(classId).studentList, studentId, on)
   }
 
-  /** A student who has joined the next class leaves this one for it. */
-  moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
+  /**
+   * A student who has joined the next class leaves this one for it. Where that is entered late, the student came here until now, unless
+   * staying on this roll was a slip.
+   */
+  moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today(), meant: Meant = 'change') {
     const { studentList } = this.#draft(classId)
     const { doj } = studentList.find(line => line._id === student._id) ?? {}
-    revise(studentList, student._id, line => (hasLeft(line) ? line : { ...ended(line, on), movedTo }))
+    const cameUntil = meant === 'change' && hasLeft({ dol: on }) ? dateOf(today()) : undefined
+    revise(studentList, student._id, line => (hasLeft(line) ? line : { ...ended(line, on), movedTo, cameUntil }))
     // Without a day in this class, the student goes there straight from the one before.
     if (doj && dayOf(on) <= dayOf(doj)) this.#relink(student, { classId, day: doj }, { dol: doj, movedTo })
   }

@@ -34,8 +34,8 @@ function enterer(context: Context | undefined, aClass: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }: RollLine) =>
-  ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }) satisfies RollLine
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, cameUntil, enteredOn, givenFrom, enteredBy }: RollLine) =>
+  ({ doj, dol, bstop, feeId, movedTo, cameUntil, enteredOn, givenFrom, enteredBy }) satisfies RollLine
 
 const hasDays = (stay: RollLine) => !isOverBy(stay, stay.doj)
 
@@ -97,6 +97,7 @@ export function entered(
     earlier: [...(known?.earlier ?? []), ...past],
     formerElectives: electivesUntilNow(line, known, meant),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
+    cameUntil: isSameDay(line.dol, known?.dol) ? known?.cameUntil : undefined,
     enteredOn: isNew ? dateOf(today()) : known.enteredOn,
     givenFrom: isSameDay(line.doj, known?.doj) ? known?.givenFrom : undefined,
     enteredBy: isPutOn ? enteredBy && (known?.enteredBy ?? enteredBy) : known.enteredBy,
