@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../contract/fields.ts'
-import { approvalKey, isFamily, recipientsIn } from '../../contract/messages/audiences.ts'
+import { actsAsFamily, approvalKey, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message, Schemasmsgform } from '../../contract/messages/message.ts'
 
 /** What a message consists of, by who writes it, to whom and of what kind; and what is added to what people enter. */
@@ -38,7 +38,7 @@ export function fieldsFor(acting: string | undefined, audience: string, kind: st
   const chosen = audiences[audience]
   if (!chosen) return ['msgFor']
   const left: Field[] = [
-    ...(isFamily(acting) || audience === 'Mgmt' ? (['msgComment'] as const) : []),
+    ...(actsAsFamily(acting) || audience === 'Mgmt' ? (['msgComment'] as const) : []),
     ...(acting === 'Teacher' && audience === 'Mgmt' ? (['msgSubject'] as const) : []),
   ]
   const content = (contents[kind] ?? []).filter(name => !left.includes(name))
@@ -79,6 +79,6 @@ export function addressed(entered: Partial<Message>, writer: Writer, recipients:
       msgFor1: chosen?.map(id => recipients.find(each => each.value === id)?.name ?? id),
     }),
     ...(toMembers && { stdTeachMsg: stdTeachMsg?.length ? stdTeachMsg : ['Students', 'Teachers'] }),
-    ...(isFamily(acting) && { msgComment: true }),
+    ...(actsAsFamily(acting) && { msgComment: true }),
   } satisfies Partial<Message>
 }

@@ -21,7 +21,7 @@ const switched: Record<string, FeatureName> = {
 export const audiencesOf = (acting = '', school?: School) =>
   (audiences[acting] ?? []).filter(audience => !switched[audience] || isOn(switched[audience], { school, acting }))
 
-export const isFamily = (acting: string | undefined) => acting === 'Student' || acting === 'Parent'
+export const actsAsFamily = (acting: string | undefined) => acting === 'Student' || acting === 'Parent'
 
 const basic = { Notification: 'Notification', WebApp: 'WebApp' }
 const classNews = { ...basic, HomeWork: 'Home Work', TodayInClass: 'Today In Class' }
@@ -37,7 +37,7 @@ const kinds: Record<string, Record<string, string>> = {
 
 /** The kinds of message that people may write to an audience: value to label. */
 export const kindsFor = (acting: string | undefined, audience: string) =>
-  (!isFamily(acting) && kinds[audience]) || (audience ? basic : {})
+  (!actsAsFamily(acting) && kinds[audience]) || (audience ? basic : {})
 
 /** Whose approvers decide about a message: those of the class in which it is written, or those of the school. */
 export const approvalKey = (audience = '', school = '', classId = '') =>

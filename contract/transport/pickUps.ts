@@ -85,7 +85,7 @@ export const ways = {
  * Who may take the child: whom the family has named and not switched off, and the usual ones. Once somebody's access has ended, "Father"
  * and "Mother" are those alone whom the school knows by that word, and who have access. Those can be chosen by name, too.
  */
-export function takersOf(student: Student, persons: PickUpPerson[], at: HandOver) {
+export function whoMayTake(student: Student, persons: PickUpPerson[], at: HandOver) {
   const named = persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
   const open = contactsOf(student)
   const isOpen = (way: string) => open.some(each => isSameId(each.relation, way))

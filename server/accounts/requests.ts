@@ -1,4 +1,4 @@
-import { isOwnStudent, may, superAdmin } from '../../contract/access.ts'
+import { may, superAdmin } from '../../contract/access.ts'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
@@ -120,10 +120,10 @@ export const methods: Handlers = {
       .map(({ _id, schoolName = _id }) => ({ value: _id, label: withId(schoolName, _id) })),
   })),
 
-  codeWays: signedIn(({ everything, asker }) => {
+  codeWays: signedIn(({ everything, asker, isOwnStudent }) => {
     // Where an access has ended, the account may be that person's, who isn't to read the others' numbers.
     const ways = openStudents(everything, everything.need(Accounts, asker.userId)).flatMap(each =>
-      isOwnStudent(asker.role, each._id) ? codeWays(everything, each) : [],
+      isOwnStudent(each._id) ? codeWays(everything, each) : [],
     )
     return [...new Map(ways.map(way => [way.value, way])).values()]
   }),

@@ -70,7 +70,7 @@ export const isStaff = (role: Partial<UsrRole>) => rolesOf(role).some(name => na
 export const isFree = (role: UsrRole) => !isStaff(role) && !!role.alist?.addInfo?.stdlist?.every(each => each.left)
 
 /** Whether the school has given the employee a main class to teach. */
-const teaches = (store: Records, { schoolId, employeeId }: Omit<UsrRole, '_id'>) =>
+const hasMainClass = (store: Records, { schoolId, employeeId }: Omit<UsrRole, '_id'>) =>
   store
     .find(Classes, { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
     .flatMap(atWorkIn)
@@ -104,7 +104,7 @@ function roleList(store: Records, role: Omit<UsrRole, '_id'>): RoleList {
   return {
     student: !!role.student && students.length > 0,
     parent: !!role.parent && students.length > 0,
-    teacher: role.asListed ? teaches(store, role) : !!role.teacher,
+    teacher: role.asListed ? hasMainClass(store, role) : !!role.teacher,
     stdlist: students.map(student => ({
       id: student._id,
       studentName: studentCalled(student),

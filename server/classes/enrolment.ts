@@ -1,4 +1,4 @@
-import { isOwnStudent, staff } from '../../contract/access.ts'
+import { staff } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import {
   type Classyear,
@@ -29,11 +29,11 @@ export const isOffered = ({ status, enroll, hideClass }: Classyear) => status &&
 
 /** The class and the student of an enrolment for which there is room. Families speak only for their own. */
 function candidate(context: Context, classId: string, studentID: string) {
-  const { store, school, is, asker } = context
+  const { store, school, is, isOwnStudent } = context
   // The office completes what was asked for before.
   if (!is(['admin'])) assertOn(context, 'enrolment')
   const id = `${school()._id}-${studentID}`
-  if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
+  if (!is(staff) && !isOwnStudent(id)) throw new Refused()
   const aClass = store.get(Classes, classId)
   const student = store.get(Students, id)
   if (!aClass) throw wrong('This class or group no longer exists.')
@@ -87,12 +87,12 @@ export function answerEnrolments(context: Context, aClass: Classyear, before: Cl
 
 export const methods: Handlers = {
   addEnrollAuto: only(['admin', 'parent'])((context, _school, classId, fees, studentID) => {
-    const { store, is, asker } = context
+    const { store, is, asker, isOwnStudent } = context
     const { of, student } = candidate(context, classId, studentID)
     // The office also completes requests that came in time, and alone says which fees apply.
     const isOffice = is(['admin'])
     if (!isOffice) {
-      if (!isOwnStudent(asker.role, student._id)) throw new Refused()
+      if (!isOwnStudent(student._id)) throw new Refused()
       assertOpen(of)
       if (!of.enrollAuto) throw wrong('Automatic enrollment not allowed for this class.')
     }

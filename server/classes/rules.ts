@@ -1,4 +1,4 @@
-import { isOwnStudent, management, staff, teaching } from '../../contract/access.ts'
+import { management, staff, teaching } from '../../contract/access.ts'
 import {
   type Classyear,
   className,
@@ -97,9 +97,9 @@ export const rules = [
         who: 'signedIn',
         if: opens,
         fields: classLife,
-        partly: ({ asker, school }, { studentList }) => ({
+        partly: ({ isOwnStudent, school }, { studentList }) => ({
           studentList: studentList?.flatMap(each =>
-            isOwnStudent(asker.role, each._id) ? ownLine(each) : school().optSklPhotoHide ? [] : nameOnly(each),
+            isOwnStudent(each._id) ? ownLine(each) : school().optSklPhotoHide ? [] : nameOnly(each),
           ),
         }),
       },

@@ -27,7 +27,7 @@ import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { collectReviews, keepNote } from './notes.ts'
 import { creditStudent } from './points.ts'
-import { classTaught, familyReads, featureOf, isFamily, studentKnown, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, familyReads, featureOf, studentKnown, teachesClass, teachesStudent } from './readers.ts'
 
 /** Reviews, appreciations and awards: written by the teachers of a class, and seen by the family once released. */
 
@@ -169,17 +169,17 @@ function ratingOf({ status, rating }: Appraisal, before: Appraisal | undefined) 
 const wroteIt = (context: Context, { creationUId }: Appraisal) => !creationUId || isOwn(context, creationUId)
 
 /** About her own child, a teacher reads what she has written herself, and otherwise only what the family does. */
-const teaches = (context: Context, given: Appraisal) =>
-  teachesClass(context, given.classId) && (!isFamily(context, given.studentID) || wroteIt(context, given))
+const readsAsTeacher = (context: Context, given: Appraisal) =>
+  teachesClass(context, given.classId) && (!context.isOwnStudent(given.studentID) || wroteIt(context, given))
 
 const mayWrite = (context: Context, given: Appraisal) =>
-  finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') && teaches(context, given)
+  finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') && readsAsTeacher(context, given)
 const writers = { who: staffRoles, if: mayWrite }
 
 export const rules = [
   rule(Appraisals, {
     read: [
-      { who: staffRoles, if: teaches },
+      { who: staffRoles, if: readsAsTeacher },
       { who: staffRoles, if: (context, given) => teachesStudent(context, given.studentID) },
       { who: 'signedIn', if: (context, given) => given.showHide && familyReads(context, given) },
     ],

@@ -33,7 +33,7 @@ import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { classTaught, isFamily, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, teachesClass, teachesStudent } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
@@ -176,7 +176,7 @@ export const methods: Handlers = {
     assertStill(context, before?.[part], was)
     if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
-    if (byParent && before?.parent && !isFamily(context, student._id) && !isDeepStrictEqual(said, before.parent))
+    if (byParent && before?.parent && !context.isOwnStudent(student._id) && !isDeepStrictEqual(said, before.parent))
       tellParents(context, student, before)
     for (const { classId } of student.currClasses ?? []) {
       const aClass = store.get(Classes, classId)

@@ -1,4 +1,4 @@
-import { isOwnStudent, management } from '../../contract/access.ts'
+import { management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
@@ -16,15 +16,13 @@ export function classTaught(context: Context, classId: string) {
 
 /** What isn't for the family isn't for a teacher about the own child either. */
 export const teachesStudent = (context: Context, studentId: string) =>
-  !isFamily(context, studentId) &&
+  !context.isOwnStudent(studentId) &&
   (context.is(management) || sharedClassesOf(context, studentId).some(each => each.type !== 'BusRoute'))
-
-export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(asker.role, studentId)
 
 /** The student, for the family and the teachers. */
 export function studentKnown(context: Context, studentId: string) {
   const student = context.store.get(Students, studentId)
-  if (!student || !(isFamily(context, studentId) || teachesStudent(context, studentId))) throw new Refused()
+  if (!student || !(context.isOwnStudent(studentId) || teachesStudent(context, studentId))) throw new Refused()
   return student
 }
 

@@ -26,13 +26,13 @@ import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
-const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
+const familyFindsOrders = (context: Context, { studentKey }: { studentKey: string }) =>
   familyFinds(context, 'uniformOrders', studentKey)
 
 /** The student, for the family and for the tailor. */
 function dressed(context: Context, studentKey: string) {
   const student = context.store.get(Students, studentKey)
-  if (!student || !(context.is(tailors) || isFamily(context, { studentKey }))) throw new Refused()
+  if (!student || !(context.is(tailors) || familyFindsOrders(context, { studentKey }))) throw new Refused()
   return student
 }
 
@@ -86,12 +86,12 @@ export const rules = [
   rule(UniformItems, { read: 'signedIn', write: tailors, unique: 'code', fixed: ['code'] }),
 
   rule(UniformOrders, {
-    read: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
-    insert: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
+    read: [{ who: tailors }, { who: 'signedIn', if: familyFindsOrders }],
+    insert: [{ who: tailors }, { who: 'signedIn', if: familyFindsOrders }],
     update: [{ who: tailors, fields: ['status', 'delvDt', 'compDt'] }],
     remove: [
       { who: tailors },
-      { who: 'signedIn', if: (context, order) => isFamily(context, order) && order.status === 'Open' },
+      { who: 'signedIn', if: (context, order) => familyFindsOrders(context, order) && order.status === 'Open' },
     ],
     check(context, order, before) {
       if (before) {
@@ -117,7 +117,7 @@ export const rules = [
     follow: tellOfOrder,
   }),
 
-  rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: isFamily }] }),
+  rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: familyFindsOrders }] }),
 ]
 
 export const measurementId = (studentKey: string) => `${studentKey}-measure`

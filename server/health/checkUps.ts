@@ -11,13 +11,13 @@ import type { Selector } from '../../contract/query.ts'
 import { classCard, onRoll } from '../classes/cards.ts'
 import { toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, isOwn, only, Refused, signedIn } from '../core/rights/access.ts'
-import { finds } from '../core/rights/features.ts'
-import { rule } from '../core/rights/rules.ts'
+import { familyFinds, finds } from '../core/rights/features.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { alike, called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
 import { lineOf } from './classList.ts'
-import { isFamily, patientOf, teaches } from './readers.ts'
+import { patientOf, servesMainClass } from './readers.ts'
 import { tellOfChange, tellParents } from './telling.ts'
 
 const keepers = [...staffRoles, ...carers]
@@ -52,11 +52,9 @@ export const rules = [
   rule(CheckUps, {
     read: [
       { who: carers },
-      {
-        who: staffRoles,
-        if: (context, { studentID, classId }) => context.opensClass(classId, 'staff') || teaches(context, studentID),
-      },
-      { who: 'signedIn', if: (context, { showHide, studentID }) => showHide && isFamily(context, studentID) },
+      { who: staffRoles, if: servesClassOf },
+      { who: staffRoles, if: (context, { studentID }) => servesMainClass(context, studentID) },
+      { who: 'signedIn', if: (context, of) => of.showHide && familyFinds(context, 'health', of.studentID) },
     ],
     insert: [{ who: keepers, if: keeps }],
     update: [corrects],

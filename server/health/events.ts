@@ -13,12 +13,13 @@ import { withheld } from '../../contract/words.ts'
 import { holdersOf, notifyOnce, numbersOf, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import { familyFinds } from '../core/rights/features.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { lineOf } from './classList.ts'
 import { needsFor } from './needs.ts'
-import { isFamily, patientOf, teaches } from './readers.ts'
+import { patientOf, servesMainClass } from './readers.ts'
 import { tellOfChange, tellParents } from './telling.ts'
 
 type Stamps = Partial<MedicalEvent>
@@ -133,25 +134,24 @@ function specialNeed(context: Context, { studentId }: MedicalEvent) {
   const { any, details } = needsFor(context, student)
   if (details === undefined) return withheld
   // The family hasn't seen every check-up, so nothing tells it that there is none.
-  return any ? details || 'Yes' : isFamily(context, studentId) ? undefined : 'None'
+  return any ? details || 'Yes' : familyFinds(context, 'health', studentId) ? undefined : 'None'
 }
 
 const isWith = (holder: Holder) => (_: Context, event: MedicalEvent) => holderOf(event) === holder
-const inOwnClass = ({ opensClass }: Context, { classId }: MedicalEvent) => opensClass(classId, 'staff')
 const isOwnAndNew = (context: Context, event: MedicalEvent) =>
-  holderOf(event) === 'teacher' && inOwnClass(context, event)
+  holderOf(event) === 'teacher' && servesClassOf(context, event)
 
 export const rules = [
   rule(MedicalEvents, {
     read: [
       { who: management },
       { who: infirmary, if: (_, event) => event.relByTeach },
-      { who: staffRoles, if: (context, { studentId }) => teaches(context, studentId) },
-      { who: staffRoles, if: inOwnClass },
-      { who: 'signedIn', if: (context, event) => event.relToParent && isFamily(context, event.studentId) },
+      { who: staffRoles, if: (context, { studentId }) => servesMainClass(context, studentId) },
+      { who: staffRoles, if: servesClassOf },
+      { who: 'signedIn', if: (context, event) => event.relToParent && familyFinds(context, 'health', event.studentId) },
     ],
     derived: { specialNeed },
-    insert: [{ who: staffRoles, if: inOwnClass, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],
+    insert: [{ who: staffRoles, if: servesClassOf, fields: ['classId', 'studentId', ...fieldsOf.teacher] }],
     update: [
       { who: management },
       { who: staffRoles, if: isOwnAndNew, fields: fieldsOf.teacher },

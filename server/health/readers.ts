@@ -3,17 +3,17 @@ import { Students } from '../../contract/people/kinds.ts'
 import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
-/** Parents, and the students themselves unless the school has switched that off. */
-export const isFamily = (context: Context, studentId: string) => familyFinds(context, 'health', studentId)
-
 /** The staff of the class that the student is in now. */
-export const teaches = (context: Context, studentId: string) =>
+export const servesMainClass = (context: Context, studentId: string) =>
   sharedClassesOf(context, studentId).some(each => each.type === 'Main')
 
 /** A student whose whole history the asker may ask for. Who got only a part of it would take that for all. */
 export function patientOf(context: Context, studentId: string) {
   const student = context.store.get(Students, studentId)
-  if (!student || !(context.is(carers) || isFamily(context, studentId) || teaches(context, studentId)))
+  if (
+    !student ||
+    !(context.is(carers) || familyFinds(context, 'health', studentId) || servesMainClass(context, studentId))
+  )
     throw new Refused()
   return student
 }

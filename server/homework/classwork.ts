@@ -1,4 +1,4 @@
-import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import {
@@ -70,7 +70,7 @@ const under =
 
 /** A class reads its comments together. A response is between a family and the teachers. */
 const mayRead = (context: Context, work: Classwork, post: Classwork) =>
-  takesPart(context, work) && (post.noComments || isOwnStudent(context.asker.role, post.studentID))
+  takesPart(context, work) && (post.noComments || context.isOwnStudent(post.studentID))
 
 const newsOf = ({ workTitle, submissionDate }: Classwork) =>
   `${workTitle}, to be done by ${formatDay(dayAt(submissionDate))}`
@@ -184,7 +184,7 @@ function signature(context: Context, aClass: Classyear, studentId: string | unde
   const { employee } = writerOf(context)
   if (!studentId && context.opensClass(aClass._id, 'staff'))
     return { employeeId: employee?.key, teacherName: employee?.name }
-  const child = presentIn(aClass).find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
+  const child = presentIn(aClass).find(({ _id }) => context.isOwnStudent(_id) && _id === (studentId ?? _id))
   if (!child) throw new Refused('Not able to find id of student')
   return { studentID: child._id, studentName: child.studentName }
 }

@@ -1,4 +1,4 @@
-import { canAccessClass, isOwnStudent, management } from '../../contract/access.ts'
+import { canAccessClass, management } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, hasLeft, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { takersOf } from '../../contract/classes/electives.ts'
@@ -24,6 +24,7 @@ import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
+import { servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
@@ -46,14 +47,9 @@ export function assertNotThere({ asker }: Context, copies: readonly (Authored & 
   throw wrong(`The class has it already: ${other.creationBy} copied it on ${formatDay(dayAt(other.createdDt!))}.`)
 }
 
-export const teaches = ({ opensClass }: Context, { classId }: { classId?: string }) => opensClass(classId, 'staff')
-
-export const isFamily = ({ asker }: Context, { studentId }: { studentId: string }) =>
-  isOwnStudent(asker.role, studentId)
-
 /** The item, for the staff of its class only. */
 export function taught<T extends { classId?: string }>(context: Context, item: T): T {
-  if (!teaches(context, item)) throw new Refused()
+  if (!servesClassOf(context, item)) throw new Refused()
   return item
 }
 
@@ -72,12 +68,9 @@ export function subjectIn(aClass: Classyear, { subId }: Subject, before?: Subjec
 }
 
 /** A student’s membership of a class: for the family while the student is in it, and for the staff of the class. */
-export function membershipIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): RollLine {
+export function membershipIn({ isOwnStudent, opensClass }: Context, aClass: Classyear, studentId: string): RollLine {
   const membership = aClass.studentList?.find(each => each._id === studentId)
-  if (
-    !membership ||
-    !((isOwnStudent(asker.role, studentId) && !hasLeft(membership)) || opensClass(aClass._id, 'staff'))
-  )
+  if (!membership || !((isOwnStudent(studentId) && !hasLeft(membership)) || opensClass(aClass._id, 'staff')))
     throw new Refused()
   return membership
 }

@@ -1,4 +1,4 @@
-import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { staff as staffRoles } from '../../contract/access.ts'
 import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
@@ -18,7 +18,7 @@ import { assertMayDelete } from '../classes/classes.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
-import { rule } from '../core/rights/rules.ts'
+import { isOfOwnStudent, rule, servesClassOf } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { assertStored } from '../core/wire/files.ts'
@@ -27,14 +27,12 @@ import {
   audienceOf,
   authored,
   dated,
-  isFamily,
   membershipIn,
   notifyClass,
   reportOn,
   showToggled,
   subjectIn,
   taught,
-  teaches,
   tellingChanges,
 } from './content.ts'
 import { viewsOf } from './views.ts'
@@ -75,7 +73,7 @@ function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
 
 /** Who has changed the class since keeps what was answered there, with what the teacher says about it. */
 const hasAnswered = (context: Context, { _id: parentId }: HomeWork) =>
-  context.store.find(HomeWorkAnswers, { parentId }).some(answer => isFamily(context, answer))
+  context.store.find(HomeWorkAnswers, { parentId }).some(answer => isOfOwnStudent(context, answer))
 
 const announced = (item: HomeWork) =>
   ({ kind: HomeWorks, page: 'homework', what: 'assignment', isShut: !takesAnswers(item) }) as const
@@ -84,15 +82,15 @@ export const rules = [
   rule(HomeWorks, {
     // The solution reaches families by a method, once its day has come.
     read: [
-      { who: staffRoles, if: teaches },
+      { who: staffRoles, if: servesClassOf },
       {
         who: 'signedIn',
         if: (context, item) => item.show && (context.opensClass(item.classId) || hasAnswered(context, item)),
         fields: task,
       },
     ],
-    insert: [{ who: staffRoles, if: teaches }],
-    update: [{ who: staffRoles, if: teaches }],
+    insert: [{ who: staffRoles, if: servesClassOf }],
+    update: [{ who: staffRoles, if: servesClassOf }],
     fixed: ['classId'],
     check(context, item, before) {
       if (!before && !writerOf(context).employee) throw wrong('Only an employee of the school can set homework.')
@@ -110,19 +108,19 @@ export const rules = [
 
   rule(HomeWorkAnswers, {
     read: [
-      { who: staffRoles, if: teaches },
-      { who: 'signedIn', if: isFamily, fields: written },
+      { who: staffRoles, if: servesClassOf },
+      { who: 'signedIn', if: isOfOwnStudent, fields: written },
       {
         who: 'signedIn',
-        if: (context, answer) => isFamily(context, answer) && isOver(context, answer),
+        if: (context, answer) => isOfOwnStudent(context, answer) && isOver(context, answer),
         fields: ['tcomment', 'tmark', 'tId', 'tBy', 'tDt'],
       },
     ],
     // It may have been written for a brother or sister.
-    remove: [{ who: 'signedIn', if: isFamily }],
+    remove: [{ who: 'signedIn', if: isOfOwnStudent }],
     follow(context, answer, before) {
       // With its homework goes every answer, also to a teacher's own child.
-      if (answer || !isFamily(context, before!) || !context.store.get(HomeWorks, before!.parentId)) return
+      if (answer || !isOfOwnStudent(context, before!) || !context.store.get(HomeWorks, before!.parentId)) return
       if (isOver(context, before!)) throw wrong('Answers are no longer taken, so this one stays.')
       if (before!.tDt)
         throw wrong('The teacher has evaluated this answer already, so it stays. You can still change it.')
@@ -193,9 +191,9 @@ export const methods: Handlers = {
   }),
 
   chkstdansclshomework: signedIn((context, id, studentId) => {
-    const { store, asker } = context
+    const { store } = context
     const item = readable(context, id)
-    const isOwn = isOwnStudent(asker.role, studentId)
+    const isOwn = context.isOwnStudent(studentId)
     const inClass = isOwn && presentIn(store.get(Classes, item.classId)).some(each => each._id === studentId)
     const ansdet = isOwn ? answerTo(context, id, studentId) : undefined
     const open = takesAnswers(item)
@@ -211,7 +209,7 @@ export const methods: Handlers = {
   insStdHomeWork: signedIn((context, given, was) => {
     const { store, asker } = context
     const { parentId, studentId, ansDesc, attachURL1, attachURL2, attachURLMulti } = given
-    if (!isOwnStudent(asker.role, studentId)) throw new Refused('Not able to find id of student')
+    if (!context.isOwnStudent(studentId)) throw new Refused('Not able to find id of student')
     const item = readable(context, parentId)
     const { studentName = '' } = membershipIn(context, context.classOf(item.classId), studentId)
     if (!takesAnswers(item)) throw wrong('Date over for submission')
@@ -250,7 +248,7 @@ export const methods: Handlers = {
   getansclshomework: signedIn((context, id) => {
     const item = readable(context, id)
     const { ansDesc, attachURL3, attachURL4 } = item
-    return isPastDue(item) || teaches(context, item) ? { ansDesc, attachURL3, attachURL4 } : null
+    return isPastDue(item) || servesClassOf(context, item) ? { ansDesc, attachURL3, attachURL4 } : null
   }),
 }
 

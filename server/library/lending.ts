@@ -37,9 +37,9 @@ import {
 const librarian = only(librarians)
 
 const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
-const isOwn = (context: Context, lending: Lending) => isOf(personsHere(context), lending)
+const isOwnLoan = (context: Context, lending: Lending) => isOf(personsHere(context), lending)
 
-export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwn }] })]
+export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwnLoan }] })]
 
 export const publications: Publishers = {
   libBookRequest: signedIn((_, _school, ids) => [records(Lendings, { loanerInternalId: { $in: ids } })]),
@@ -95,7 +95,7 @@ function dueOn(day: AnyDay) {
 
 function ownLending(context: Context, id: string, recType: Lending['recType']) {
   const lending = context.store.need(Lendings, id)
-  if (lending.recType !== recType || !isOwn(context, lending)) throw new Refused()
+  if (lending.recType !== recType || !isOwnLoan(context, lending)) throw new Refused()
   return lending
 }
 

@@ -1,4 +1,4 @@
-import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today, todayAnywhere } from '../../contract/days.ts'
@@ -72,7 +72,7 @@ function studentsFor(context: Context, round: ClassFeedback, form: FormName) {
     : runs(context, round) && 'teacher'
   if (!giver || !reads(context, round)) throw new Refused()
   const students = presentIn(context.classOf(round.classId))
-  return giver === 'teacher' ? students : students.filter(each => isOwnStudent(role, each._id))
+  return giver === 'teacher' ? students : students.filter(each => context.isOwnStudent(each._id))
 }
 
 const answering: Terms<FeedbackAnswer> = {

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
+import { management, staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { addDays, dayAt, formatDay, momentFormat, momentOn, today } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
@@ -159,15 +159,15 @@ function newsOf(meeting: Meeting | undefined, before: Meeting | undefined) {
 /** Not what colleagues prepare about the own child. */
 const holdsInClass = (context: Context, { classId, studentIdKey, creationUId }: StudentMeeting) =>
   context.opensClass(classId, 'staff') &&
-  (!isOwnStudent(context.asker.role, studentIdKey) || !creationUId || isOwn(context, creationUId))
+  (!context.isOwnStudent(studentIdKey) || !creationUId || isOwn(context, creationUId))
 
 /** An approver who isn't of the management has to do with the own meetings only. */
-const leads = (context: Context, meeting: StaffMeeting) =>
+const convenes = (context: Context, meeting: StaffMeeting) =>
   context.is(management) || (context.is(staffRoles) && isOwn(context, meeting.creationUId))
 const isAbout = ({ isEmployee }: Context, meeting: StaffMeeting) => isEmployee(meeting.staffIdKey)
-const knows = (context: Context, meeting: StaffMeeting) => leads(context, meeting) || isAbout(context, meeting)
+const knows = (context: Context, meeting: StaffMeeting) => convenes(context, meeting) || isAbout(context, meeting)
 /** Nobody rewrites what was noted about themselves. */
-const keeps = (context: Context, meeting: StaffMeeting) => leads(context, meeting) && !isAbout(context, meeting)
+const keeps = (context: Context, meeting: StaffMeeting) => convenes(context, meeting) && !isAbout(context, meeting)
 
 const isCompleted = ({ status }: Meeting) => status === 'Completed'
 /** What both sides know of a meeting to come. Whoever prepares it has notes that nobody else reads before it is held. */
@@ -179,8 +179,8 @@ export const rules = [
       { who: staffRoles, if: holdsInClass },
       {
         who: 'signedIn',
-        if: ({ asker, isEmployee }, { studentIdKey, staffIdKey }) =>
-          isOwnStudent(asker.role, studentIdKey) || isEmployee(staffIdKey),
+        if: ({ isOwnStudent, isEmployee }, { studentIdKey, staffIdKey }) =>
+          isOwnStudent(studentIdKey) || isEmployee(staffIdKey),
         fields: [...appointed, 'studentIdKey', 'studentName', 'classIdp'],
       },
     ],

@@ -10,12 +10,12 @@ import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
-import { mayAnswer, mayRead, owns } from './readers.ts'
+import { mayAnswer, mayReadMessage, owns } from './readers.ts'
 
 /** A published message that the asker may read. */
 function messageFor(context: Context, id: string | undefined) {
   const message = context.store.get(PublishedMessages, id)
-  if (!message || !mayRead(context, message)) throw wrong('This message no longer exists.')
+  if (!message || !mayReadMessage(context, message)) throw wrong('This message no longer exists.')
   return message
 }
 

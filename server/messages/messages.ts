@@ -6,7 +6,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
-import { isFamily } from '../../contract/messages/audiences.ts'
+import { actsAsFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -113,7 +113,7 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
  * before.
  */
 function groupsMeant(store: Records, { school: schoolID, msgRole, msgSchool, msgClass = [], stdTeachMsg }: Message) {
-  if (isFamily(msgRole) || !stdTeachMsg?.includes('Students')) return []
+  if (actsAsFamily(msgRole) || !stdTeachMsg?.includes('Students')) return []
   if (msgSchool)
     return [{ name: 'the school', students: store.find(Students, { schoolID, status: true }).map(each => each._id) }]
   return store
@@ -171,7 +171,7 @@ export function announce(store: Records, message: Message) {
       schoolId: school,
       text: titleOf(message),
       concerns: meantBy(message),
-      from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
+      from: actsAsFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
       message: _id,
       at: creationDateChg,
     },

@@ -1,7 +1,7 @@
 import { isShutOut, management, may, rolesOf, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning, type Standing } from '../../contract/messages/addressees.ts'
-import { isFamily, namedOrCounted } from '../../contract/messages/audiences.ts'
+import { actsAsFamily, namedOrCounted } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
@@ -38,7 +38,7 @@ export function readingOf(store: Records, userId: string | undefined) {
 const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && standingOf(store, asker.role)))
 const hasGot = once(({ store, asker: { role } }) => role && gotEarlier(store, role))
 
-export const mayRead = (context: Context, message: Message) =>
+export const mayReadMessage = (context: Context, message: Message) =>
   !message.parent && (readsNow(context, message) || !!hasGot(context)?.(message))
 
 /** A family that has left the school answers only what is written to it by name. */
@@ -105,7 +105,7 @@ export function readersOfComment(store: Records, message: Message, isOfFamily: b
 }
 
 export const isOfStaff = ({ msgRole, msgFrom }: Message) =>
-  msgRole ? !isFamily(msgRole) : !!msgFrom?.startsWith('staff ')
+  msgRole ? !actsAsFamily(msgRole) : !!msgFrom?.startsWith('staff ')
 
 /** What somebody wrote for the school stays the school's when the employment ends, though the account may stay a parent's. */
 export const owns = (context: Context, message: Message) =>

@@ -1,4 +1,4 @@
-import { canAccessClass, isOwnStudent, management, membershipsWith, servesClass, staff } from '../../contract/access.ts'
+import { canAccessClass, management, membershipsWith, servesClass, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { studentOffice } from '../../contract/attendance/roles.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
@@ -28,7 +28,7 @@ import { takeAwardsOf } from '../diary/praise.ts'
 import { namesOfAsked } from './approvers.ts'
 import { post, tellThatItIsGone } from './messages.ts'
 import { assertSends } from './phones.ts'
-import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns, readersOfComment } from './readers.ts'
+import { addresseesOf, isOfStaff, mayReadComment, mayReadMessage, owns, readersOfComment } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
@@ -134,9 +134,9 @@ const editable = [...correctable, 'status', 'statusDesc'] as const
 
 /** Comments go where their message goes. */
 function reads(context: Context, message: Message) {
-  if (!message.parent) return mayRead(context, message)
+  if (!message.parent) return mayReadMessage(context, message)
   const main = context.store.get(PublishedMessages, message.parent)
-  return !!main && mayRead(context, main) && mayReadComment(context, message, main)
+  return !!main && mayReadMessage(context, main) && mayReadComment(context, message, main)
 }
 
 const decides = ({ asker }: Context, message: Message) =>
@@ -152,7 +152,7 @@ function isThere(context: Context, notice: InAppNotice) {
   if (!isOfMessage(notice)) return true
   // For whom a message is never changes, though each of its readers is noted on it.
   const message = context.everything.unwatched.get(PublishedMessages, data.post!.msgid)
-  return !!message && mayRead(context, message)
+  return !!message && mayReadMessage(context, message)
 }
 
 /** With a message goes all that came of it. */
@@ -265,8 +265,8 @@ export const rules = [
     read: [
       {
         who: 'signedIn',
-        if: ({ asker, everything, isEmployee }, { whose }) =>
-          isOwnStudent(asker.role, whose) ||
+        if: ({ asker, everything, isOwnStudent, isEmployee }, { whose }) =>
+          isOwnStudent(whose) ||
           isEmployee(whose) ||
           membershipsWith(asker.role, everything.get(Students, whose)).length > 0,
       },

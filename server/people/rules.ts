@@ -1,11 +1,4 @@
-import {
-  answeringForChildren,
-  isOwnStudent,
-  management,
-  membershipsWith,
-  schoolside,
-  staff,
-} from '../../contract/access.ts'
+import { answeringForChildren, management, membershipsWith, schoolside, staff } from '../../contract/access.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
@@ -107,7 +100,6 @@ export const basic = ['schoolID', ...card, ...healthKnown, 'picture', 'currClass
 const keptByFamily = [...pursuits, ...household, 'aboutYou', 'yourInterests', 'admissionNo', 'gender'] as const
 const keptByTeachers = [...keptByFamily, ...health, 'picture', 'loc', 'studentName', 'status', 'dob', 'bg'] as const
 
-const isFamily = ({ asker }: Context, student: Student) => isOwnStudent(asker.role, student._id)
 const worksWith = ({ asker }: Context, student: Student) => membershipsWith(asker.role, student).length > 0
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
@@ -185,6 +177,7 @@ const familysTeachers = once(({ store, asker }) => {
 })
 
 const families = ['parent', 'student'] as const
+const ownFamily = { who: families, if: ({ isOwnStudent }: Context, { _id }: Student) => isOwnStudent(_id) }
 
 /** Who loaded an entry of a repository, and when. */
 export function loader(context: Context) {
@@ -234,13 +227,12 @@ export const rules = [
         fields: ['proposals'],
       },
       {
-        who: families,
-        if: isFamily,
+        ...ownFamily,
         fields: [...page, ...numbers],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
       // The child isn't to read what its parents would change of each other's.
-      { who: ['parent'], if: isFamily, fields: ['proposals'] },
+      { ...ownFamily, who: ['parent'], fields: ['proposals'] },
       { who: families, if: isShownClassmate, fields: card },
       {
         who: families,
@@ -271,7 +263,7 @@ export const rules = [
         if: (context, student) => showsNumbers(context) && looksAfter(context, student),
         fields: [...numbers, 'contact'],
       },
-      { who: families, if: isFamily, fields: [...health, 'loc'] },
+      { ...ownFamily, fields: [...health, 'loc'] },
       { who: families, if: mayKeepUp, fields: [...keptByFamily, ...numbers, 'contact'] },
       {
         who: families,
@@ -295,7 +287,7 @@ export const rules = [
       )
         throw wrong('Admission No already exists!')
       const known = before && filesOf(before)
-      if (isFamily(context, student)) assertStored(filesOf(student).filter(each => !known?.includes(each)))
+      if (context.isOwnStudent(student._id)) assertStored(filesOf(student).filter(each => !known?.includes(each)))
       if (!asker.role?.student || !before) return
       if (familysContacts(student) !== familysContacts(before))
         throw wrong('Only a parent or the school can change the mobile numbers and mail ids of your contacts.')

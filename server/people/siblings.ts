@@ -1,4 +1,4 @@
-import { isOwnStudent, teaching } from '../../contract/access.ts'
+import { teaching } from '../../contract/access.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/records.ts'
@@ -52,13 +52,13 @@ export function forgetSibling(store: Records, student: Student) {
 }
 
 export const methods: Handlers = {
-  addSibling: signedIn(({ store, asker, is, opensStudent, studentOf }, link) => {
+  addSibling: signedIn(({ store, is, isOwnStudent, opensStudent, studentOf }, link) => {
     const student = studentOf(link.studentId)
     const keepsRecord = is(teaching) && opensStudent(student._id, 'staff')
-    if (!keepsRecord && !isOwnStudent(asker.role, student._id)) throw new Refused()
+    if (!keepsRecord && !isOwnStudent(student._id)) throw new Refused()
     const siblings = link.sibling.map(id => {
       const found = store.get(Students, `${student.schoolID}-${id}`)
-      if (!found || (!keepsRecord && !isOwnStudent(asker.role, found._id))) throw new Refused()
+      if (!found || (!keepsRecord && !isOwnStudent(found._id))) throw new Refused()
       return found
     })
     const all = [student, ...siblings]

@@ -1,4 +1,4 @@
-import { isOwnStudent, management } from '../../contract/access.ts'
+import { management } from '../../contract/access.ts'
 import { formatDay } from '../../contract/days.ts'
 import { needsOf } from '../../contract/health/needs.ts'
 import { infirmary } from '../../contract/health/roles.ts'
@@ -28,9 +28,9 @@ const classTeachers = (store: Records, { currClasses }: Student) =>
 
 /** What classmates read is seen by no approver. */
 export function tellOfFamilysWords(context: Context, student: Student, before: Student) {
-  const { everything: store, asker } = context
+  const { everything: store } = context
   const { _id } = student
-  if (!isOwnStudent(asker.role, _id)) return
+  if (!context.isOwnStudent(_id)) return
   const name = studentCalled(student)
   const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
     student[field] && student[field] !== before[field] ? `“${student[field]}”` : [],

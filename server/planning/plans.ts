@@ -17,7 +17,7 @@ import {
   staff,
   wrong,
 } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -34,7 +34,7 @@ export const rules = [
         if: ({ opensClass }, plan) => plan.status === 'final' && plan.share && opensClass(plan.classId),
       },
     ],
-    insert: [{ who: staffRoles, if: ({ opensClass }, plan) => opensClass(plan.classId, 'staff') }],
+    insert: [{ who: staffRoles, if: servesClassOf }],
     update: [
       {
         who: staffRoles,

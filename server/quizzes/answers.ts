@@ -15,9 +15,9 @@ import { countBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
-import { rule } from '../core/rights/rules.ts'
+import { isOfOwnStudent, rule, servesClassOf } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { isFamily, membershipIn, reportOn, teaches } from '../homework/content.ts'
+import { membershipIn, reportOn } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -27,20 +27,24 @@ interface Given {
 }
 
 const isKnown = under((_, quiz) => isReleased(quiz) && isRevealed(quiz))
-const knowsScores = (context: Context, given: Given) => isFamily(context, given) && isKnown(context, given)
+const knowsScores = (context: Context, given: Given) => isOfOwnStudent(context, given) && isKnown(context, given)
 
 export const rules = [
   rule(Attempts, {
     read: [
-      { who: staffRoles, if: teaches },
-      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'createdDt'] },
+      { who: staffRoles, if: servesClassOf },
+      { who: 'signedIn', if: isOfOwnStudent, fields: ['parentId', 'classId', 'studentId', 'createdDt'] },
       { who: 'signedIn', if: knowsScores },
     ],
   }),
   rule(QuizAnswers, {
     read: [
-      { who: staffRoles, if: teaches },
-      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans', 'sealed'] },
+      { who: staffRoles, if: servesClassOf },
+      {
+        who: 'signedIn',
+        if: isOfOwnStudent,
+        fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans', 'sealed'],
+      },
       { who: 'signedIn', if: knowsScores },
     ],
   }),
@@ -80,7 +84,7 @@ export const methods: Handlers = {
   clsUpdAnsNew: signedIn((context, { questionId, parentId, studentId, ans }, _now, _user, _class, was) => {
     const { store } = context
     const quiz = store.need(Quizzes, parentId)
-    if (!isGivenTo(context, quiz) || !isFamily(context, { studentId })) throw new Refused()
+    if (!isGivenTo(context, quiz) || !context.isOwnStudent(studentId)) throw new Refused()
     membershipIn(context, context.classOf(quiz.classId), studentId)
     const given = answerOf(store, quiz, questionId, studentId)
     const closed = whyClosed(quiz, given)
@@ -114,7 +118,7 @@ export const methods: Handlers = {
     const { store } = context
     const quiz = store.need(Quizzes, parentId)
     if (!seen(context, Quizzes.cache, quiz)) throw new Refused('Not allowed')
-    const isOwn = isFamily(context, { studentId })
+    const isOwn = context.isOwnStudent(studentId)
     const { studentName, studentID } = isOwn
       ? context.studentOf(studentId)
       : membershipIn(context, context.classOf(quiz.classId), studentId)

@@ -16,19 +16,17 @@ import { countBy } from '../../contract/sums.ts'
 import { assertMayDelete } from '../classes/classes.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import { isOfOwnStudent, rule, servesClassOf } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
   authored,
   dated,
-  isFamily,
   notifyClass,
   showToggled,
   subjectIn,
   taught,
-  teaches,
   tellingChanges,
 } from '../homework/content.ts'
 import { viewsOf } from '../homework/views.ts'
@@ -36,7 +34,7 @@ import { questionsOf, score } from './scores.ts'
 
 /** Who has changed the class since keeps the sight of what was answered there. */
 const hasAttempted = (context: Context, { _id: parentId }: Quiz) =>
-  context.store.find(Attempts, { parentId }).some(attempt => isFamily(context, attempt))
+  context.store.find(Attempts, { parentId }).some(attempt => isOfOwnStudent(context, attempt))
 
 export const isGivenTo = (context: Context, quiz: Quiz) =>
   isReleased(quiz) && (context.opensClass(quiz.classId) || hasAttempted(context, quiz))
@@ -96,11 +94,11 @@ const tellChanges = tellingChanges(announced)
 export const rules = [
   rule(Quizzes, {
     read: [
-      { who: staffRoles, if: teaches },
+      { who: staffRoles, if: servesClassOf },
       { who: 'signedIn', if: isGivenTo, fields: [...onCards, 'longDesc', 'qlist', 'qno', 'evaluatedDt'] },
     ],
-    insert: [{ who: staffRoles, if: teaches }],
-    update: [{ who: staffRoles, if: teaches }],
+    insert: [{ who: staffRoles, if: servesClassOf }],
+    update: [{ who: staffRoles, if: servesClassOf }],
     derived: {
       qlist: ({ store }, { _id: parentId }) => inOrder(store.find(QuizEntries, { parentId })).map(each => each._id),
       qno: ({ store }, { _id }) => questionsOf(store, _id).length,
@@ -125,7 +123,7 @@ export const rules = [
 
   rule(QuizEntries, {
     read: [
-      { who: staffRoles, if: teaches },
+      { who: staffRoles, if: servesClassOf },
       { who: 'signedIn', if: under(isGivenTo), fields: asked },
       {
         who: 'signedIn',
@@ -133,7 +131,7 @@ export const rules = [
         fields: ['answer', 'answerDescription'],
       },
     ],
-    write: [{ who: staffRoles, if: under(teaches) }],
+    write: [{ who: staffRoles, if: under(servesClassOf) }],
     fixed: ['parentId', 'docType'],
     check(_, entry) {
       if (!isQuestion(entry) && entry.answerType) throw wrong('A placeholder takes no answer.')

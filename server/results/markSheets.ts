@@ -13,7 +13,7 @@ import { leads } from '../classes/classes.ts'
 import { notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { remove, update } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -98,10 +98,8 @@ export function sheetOf({ store, classOf }: Context, { classId, id }: { classId:
   return sheet
 }
 
-const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
-
 /** Marks that somebody has typed go only by that person or who leads the class; the rest can be made again. */
-function assertMayDelete(context: Context, sheet: ClassResults) {
+function assertMayDeleteSheet(context: Context, sheet: ClassResults) {
   const isTyped = ['Draft', 'Final'].includes(sheet.status)
   if (isTyped && !wrote(context, sheet) && !leads(context, context.classOf(sheet.classId)))
     throw wrong('Only its writer, the class teacher or the management can delete this sheet.')
@@ -116,7 +114,7 @@ const isOrphaned = (store: Records, { teacherId, classId }: ClassResults) =>
 
 /** A draft is its writer's alone, for as long as that one can finish it. */
 function mayFinish(context: Context, sheet: ClassResults) {
-  if (sheet.status !== 'Draft' || !teaches(context, sheet)) return false
+  if (sheet.status !== 'Draft' || !servesClassOf(context, sheet)) return false
   return wrote(context, sheet) || (leads(context, context.classOf(sheet.classId)) && isOrphaned(context.store, sheet))
 }
 
@@ -199,7 +197,7 @@ export const rules = [
     check: ({ everything }, aClass, before) => before && assertWithoutMarks(everything, aClass, before),
   }),
   rule(MarkSheets, {
-    read: [{ who: staffRoles, if: teaches }],
+    read: [{ who: staffRoles, if: servesClassOf }],
     derived: { mayFinish },
     update: [
       {
@@ -208,7 +206,7 @@ export const rules = [
         fields: ['status', 'typeOfMark', 'markRange', 'maxMarks', 'stdMarks'],
       },
     ],
-    remove: [{ who: staffRoles, if: teaches }],
+    remove: [{ who: staffRoles, if: servesClassOf }],
     check(_, { status }, before) {
       if (before?.status === 'Draft' && status !== 'Draft' && status !== 'Final')
         throw wrong('A draft can only be made final.')
@@ -217,7 +215,7 @@ export const rules = [
     follow(context, sheet, before) {
       const touched = (sheet ?? before)!
       if (!sheet) {
-        assertMayDelete(context, touched)
+        assertMayDeleteSheet(context, touched)
         assertNotLoaded(context.store, touched)
       }
       if (touched.status !== 'Final') return

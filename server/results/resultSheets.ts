@@ -85,7 +85,7 @@ function keptSheet(context: Context, id: string) {
   return sheet
 }
 
-const teachers = only(['admin', 'teacher'])
+const adminOrTeacher = only(['admin', 'teacher'])
 
 export const methods: Handlers = {
   loadStdMarks: staff((context, named) => {
@@ -108,7 +108,7 @@ export const methods: Handlers = {
     forgetChanges(context.store, named.id)
   }),
 
-  chgStatus: teachers((context, id, _, action, wasShown) => {
+  chgStatus: adminOrTeacher((context, id, _, action, wasShown) => {
     const sheet = keptSheet(context, id)
     if (action === 'del') {
       withdraw(context.store, [sheet])
@@ -119,7 +119,7 @@ export const methods: Handlers = {
     return wasShown ? 'Hide' : 'Show'
   }),
 
-  updateComment: teachers((context, { id, teacherComment, pComment }, was) => {
+  updateComment: adminOrTeacher((context, { id, teacherComment, pComment }, was) => {
     // The form sends both as they stand. What was emptied goes.
     const set = { teacherComment, pComment, teacherCommentDt: new Date() }
     const sheet = keptSheet(context, id)

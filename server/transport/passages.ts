@@ -14,9 +14,9 @@ import {
   type Passage,
   type Passing,
   passageTypes,
-  takersOf,
   usualWaysOf,
   ways,
+  whoMayTake,
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { lookAgain } from '../attendance/students/telling.ts'
@@ -24,7 +24,7 @@ import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -79,7 +79,7 @@ export const rules = [
   rule(Passages, {
     read: [
       { who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) },
-      { who: 'signedIn', if: ({ opensClass }, passage) => opensClass(passage.classId, 'staff') },
+      { who: 'signedIn', if: servesClassOf },
     ],
     // What was recorded for the wrong child has never happened.
     remove: [{ who: transportOffice }, { who: staffRoles, if: wrote }],
@@ -124,7 +124,7 @@ function isKnownWay(store: Records, { action, studentId, way }: Pass) {
   if (action === 'pick') return true
   if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
   const persons = store.find(PickUpPersons, { studentID: studentId })
-  const known = action === 'pick1' ? ways[action] : takersOf(store.need(Students, studentId), persons, action)
+  const known = action === 'pick1' ? ways[action] : whoMayTake(store.need(Students, studentId), persons, action)
   return known.some(each => way === each || (action === 'drop' && way.startsWith(`${each}(`)))
 }
 

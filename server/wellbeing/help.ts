@@ -1,4 +1,4 @@
-import { isOwnStudent, type Role } from '../../contract/access.ts'
+import type { Role } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { formatDay, today } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -23,8 +23,8 @@ export const counsellor = only(counsellors)
 type Subject = Pick<HelpSubject, 'recType' | 'recId'>
 
 /** What a child says of home reaches nobody of that home, whatever else that person is at the school. */
-export const mayHear = ({ asker }: Context, { recType, recId }: Subject) =>
-  recType === 'Staff' || !isOwnStudent(asker.role, recId)
+export const mayHear = ({ isOwnStudent }: Context, { recType, recId }: Subject) =>
+  recType === 'Staff' || !isOwnStudent(recId)
 
 /** Whose words it is: a father may speak for his child. Nobody knows once the account is gone. */
 export const answeredBy = ({ store }: Context, { recType, userId }: CheckInRecord): AnsweredBy | undefined => {

@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals'
 import { admin, isOwnStudent, management, staff, type Who } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
-import { actingLine } from '../../../contract/messages/audiences.ts'
+import { actingLine, actsAsFamily } from '../../../contract/messages/audiences.ts'
 import { allowed, school, usrRole } from './session.ts'
 import { type Subject, state } from './state.ts'
 
@@ -47,7 +47,7 @@ export function actingIn(role: UsrRole, about: About, isAny: (of: Who) => boolea
 
 export const acting = computed(() => usrRole.value && actingIn(usrRole.value, state, allowed))
 export const isStaff = () => acting.value === 'Teacher' || acting.value === 'SchoolAdmin'
-export const isFamily = () => acting.value === 'Parent' || acting.value === 'Student'
+export const isFamily = () => actsAsFamily(acting.value)
 
 /** The same in words, as what the person writes is signed: "Teacher of Class 5 A". At home only the administration has any. */
 export const signature = computed(() => {

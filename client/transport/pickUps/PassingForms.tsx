@@ -11,8 +11,8 @@ import {
   nameMissing,
   needsName,
   type Passing,
-  takersOf,
   ways,
+  whoMayTake,
 } from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
 import { Student } from '../../core/service/caches.ts'
@@ -210,7 +210,7 @@ function Taker({ student, of, at, value, onValue, placeholder }: Taking) {
   return (
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
-      options={child ? optionsOf(takersOf(child, personsOf(child._id), at)) : []}
+      options={child ? optionsOf(whoMayTake(child, personsOf(child._id), at)) : []}
       value={value}
       onValue={onValue}
       placeholder={placeholder}

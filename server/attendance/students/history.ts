@@ -1,4 +1,3 @@
-import { isOwnStudent } from '../../../contract/access.ts'
 import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
@@ -30,8 +29,8 @@ const taken = (store: Records, classId: string) =>
   counting(store, store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } }))
 
 /** Who is away, and why, is for the family and those who work with the class. */
-const mayKnow = ({ asker, opensClass }: Context, classId: string, student: string | undefined) =>
-  isOwnStudent(asker.role, student) || opensClass(classId, 'staff')
+const mayKnow = ({ isOwnStudent, opensClass }: Context, classId: string, student: string | undefined) =>
+  isOwnStudent(student) || opensClass(classId, 'staff')
 
 const knownAbsent = (context: Context, day: ClassAbsenceDay) =>
   absentIn(day)

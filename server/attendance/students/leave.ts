@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { isOwnStudent, servesClass } from '../../../contract/access.ts'
+import { servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { notDeleted, type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -202,7 +202,7 @@ export const methods: Handlers = {
       throw wrong(`Leave ${daysOfLeave(asked)} has been asked for already. It needs no second request.`)
     for (const leave of leaves) store.put(StudentLeaves, leave)
     const news = () => asksFor(store, leaves)
-    const told = isOwnStudent(context.asker.role, studentID) ? tellDeciders(store, leaves, news()) : undefined
+    const told = context.isOwnStudent(studentID) ? tellDeciders(store, leaves, news()) : undefined
     tellOthers(context, leaves, news)
     tellBus(context, leaves, news, told)
   }),
@@ -215,7 +215,7 @@ export const methods: Handlers = {
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
-    const told = isOwnStudent(asker.role, request.studentID)
+    const told = context.isOwnStudent(request.studentID)
       ? tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
       : undefined
     tellBus(context, [request], said, told)

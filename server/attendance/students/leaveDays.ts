@@ -1,4 +1,3 @@
-import { isOwnStudent } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
@@ -34,11 +33,11 @@ export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
 
 /** Why a child is away, or with the nurse, is for the family and the class; a teacher who has put the child there has to wait for the office. */
 export const isToldOf = (
-  { asker, is, opensClass }: Context,
+  { is, isOwnStudent, opensClass }: Context,
   aClass: Classyear,
   { studentID }: Pick<StudentLeaveRequest, 'studentID'>,
 ) =>
-  isOwnStudent(asker.role, studentID) ||
+  isOwnStudent(studentID) ||
   is(studentOffice) ||
   (opensClass(aClass._id, 'staff') && !aClass.studentList?.find(line => line._id === studentID)?.enteredBy)
 

@@ -71,6 +71,8 @@ export interface Context {
   is(who: Who): boolean
   /** Whether the asker is this employee, named by the id of the record. */
   isEmployee(employeeId: RecordId | undefined): boolean
+  /** Whether the asker is this student, or a parent. */
+  isOwnStudent(studentId: RecordId | undefined): boolean
   /** Whether the record is in `store`. */
   reaches(cache: Cache, record: Doc): boolean
   /** Whether the asker may open the class, group or route; as staff, whether the asker works with it. */
@@ -216,6 +218,7 @@ function contextFor(
     opensClass,
     opensStudent,
     schoolId: code,
+    isOwnStudent: studentId => isOwnStudent(role, studentId),
     isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
     school: () => granted(store.get(Schools, code)),
     classOf: (classId, as) => granted(opensClass(classId, as) && store.get(Classes, classId)),

@@ -66,6 +66,13 @@ export interface Rule {
 
 export const rule = <T extends Doc>(kind: Kind<T>, terms: Terms<NoInfer<T>>): Rule => ({ kind, terms })
 
+/** An `if` for the records of the classes that the asker works with. */
+export const servesClassOf = ({ opensClass }: Context, { classId }: { classId?: string }) =>
+  opensClass(classId, 'staff')
+
+/** An `if` for what is about the asker as a student, or about a child of the asker's. */
+export const isOfOwnStudent = ({ isOwnStudent }: Context, of: { studentId: string }) => isOwnStudent(of.studentId)
+
 /** An `if` for records that meet conditions which depend on the asker. */
 export function meeting(conditions: (context: Context) => Selector) {
   const meets = once(context => matcher(conditions(context)))
