@@ -13,10 +13,12 @@ import {
   type Topic,
   wholeClass,
 } from '../../contract/homework/content.ts'
+import type { HomeWork, RepositoryHomeWork } from '../../contract/homework/homework.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import type { Quiz, RepositoryQuiz } from '../../contract/quizzes/quiz.ts'
 import { counted } from '../../contract/words.ts'
 import { newsOn, notifyFamilies, takeBackNews, tellTakenBack } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -39,6 +41,19 @@ export function authored(acting: Acting, at = new Date()): Authored {
   const { user, name, employee } = writerOf(acting)
   return { createdDt: at, creationUId: user._id, creationId: employee?.id, creationBy: name }
 }
+
+/** What an item is about, and who wrote it: this goes along to other classes and into the repository. */
+export function topicOf(item: HomeWork | RepositoryHomeWork | Quiz | RepositoryQuiz) {
+  const { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords } = item
+  return { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords }
+}
+
+export const authorOf = ({ createdDt, creationId, creationBy, creationUId }: Authored) => ({
+  createdDt,
+  creationId,
+  creationBy,
+  creationUId,
+})
 
 /** Two teachers may find the same for a class. Whoever has copied it knows that, and may want another one. */
 export function assertNotThere({ asker }: Context, copies: readonly (Authored & Assigned)[]) {

@@ -176,6 +176,8 @@ describe('homework', () => {
     await answer(parent, 'source', ishaan())
     await teacher.call('moveclshomeworkid', 'source')
     await teacher.update(HomeWorks, 'source', { set: { shortDesc: 'Great rivers' } })
+    const undecided = { writtenFor: ishaan() }
+    await store.change(() => store.update(HomeWorks, 'source', { set: undecided }))
     await teacher.call('moveclshomeworkid', 'source')
     const [kept, ...more] = store.find(RepositoryHomeWorks, { sourceId: 'source' })
     expect([kept!.shortDesc, more]).toEqual(['Great rivers', []])
@@ -192,6 +194,8 @@ describe('homework', () => {
     await expect(copied()).rejects.toThrow('The class has it already: Nandini Reddy copied it')
     await store.change(() => store.update(HomeWorks, copy._id, { set: { submitDt: addDays(today(), -1) } }))
     await copied()
+    const copies = [kept, ...store.find(HomeWorks, { classId: other, sourceId: 'source' })]
+    expect(copies.map(each => [each!.longDesc, 'writtenFor' in each!])).toEqual(Array(3).fill([task.longDesc, false]))
     expect(parent.subscribe('schlHomeWork', 'GRN', 'All')).toBe(false)
 
     await teacher.call('delclshomeworkid', 'source')

@@ -6,23 +6,25 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { assertMayDiscard, assertNotThere, authored, onRepositoryCards } from '../homework/content.ts'
+import {
+  assertMayDiscard,
+  assertNotThere,
+  authored,
+  authorOf,
+  onRepositoryCards,
+  topicOf,
+} from '../homework/content.ts'
 import { repositoryTree } from '../homework/views.ts'
 import { placedIn, taughtQuiz } from './quizzes.ts'
 
 /** Assessments on their way to other classes, directly or through the school's repository. */
-
-function contentOf(quiz: Quiz | RepositoryQuiz) {
-  const { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords } = quiz
-  return { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords }
-}
 
 function giveTo(context: Context, classId: string, from: Quiz | RepositoryQuiz, entries: QuizEntry[]) {
   const { store } = context
   const { sourceId } = from
   context.classOf(classId, 'staff')
   assertNotThere(context, store.find(Quizzes, { classId, sourceId }))
-  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId, sourceId })
+  const copy = store.put(Quizzes, { ...topicOf(from), ...authored(context), classId, sourceId })
   for (const entry of inOrder(entries)) store.put(QuizEntries, { ...entry, ...placedIn(copy), _id: undefined })
 }
 
@@ -46,13 +48,9 @@ export const methods: Handlers = {
   moveclsquiztoschlrepo: staff((context, sourceId) => {
     const { store, asker } = context
     const quiz = taughtQuiz(context, sourceId)
-    const { createdDt, creationId, creationBy, creationUId } = quiz
     const kept = store.put(RepositoryQuizzes, {
-      ...contentOf(quiz),
-      createdDt,
-      creationId,
-      creationBy,
-      creationUId,
+      ...topicOf(quiz),
+      ...authorOf(quiz),
       sourceId,
       _id: store.first(RepositoryQuizzes, { sourceId })?._id,
       docType: 'Assessment',
