@@ -1,19 +1,30 @@
-import { management, schoolside } from '../../contract/access.ts'
+import { management, schoolside, staff as staffRoles } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
-import type { Teacher } from '../../contract/people/employee.ts'
+import { officeEdited, pursuits, selfEdited, type Teacher } from '../../contract/people/employee.ts'
 import { Employees, Postings } from '../../contract/people/kinds.ts'
 import { type NewEmployee, objectionToEmployee, type Posting } from '../../contract/people/office.ts'
-import { Departments, Locations } from '../../contract/setup/kinds.ts'
-import { endEmployment } from '../accounts/employment.ts'
+import { Departments, Locations, Schools } from '../../contract/setup/kinds.ts'
+import { assertMayLeave, endEmployment } from '../accounts/employment.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
+import { idsOn, shutOut } from '../accounts/userIds.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import {
+  type Context,
+  type Handlers,
+  managers,
+  once,
+  only,
+  Refused,
+  signedIn,
+  staff,
+  wrong,
+} from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -155,4 +166,76 @@ export function forgetEmployee(store: Records, employee: Teacher) {
     rebuildRoleList(store, store.update(RoleRecords, role._id, { unset: ['employeeId'] }))
 }
 
-export const rules = [rule(Postings, { read: management })]
+/** What the families of a class know of those who work with it. */
+const inClass = [
+  'teacherID',
+  'status',
+  'teacherName',
+  'gender',
+  'designation',
+  'otherRole',
+  'phoneNo',
+  'picture_url',
+  'clsList',
+  'aboutYou',
+  'yourInterests',
+  'yourClass',
+  'tbadge',
+] as const
+
+/** What colleagues know of each other. */
+const atWork = [
+  ...inClass,
+  'empID',
+  'doj',
+  'dol',
+  'mobileNo',
+  'mailID',
+  'grad',
+  'hgrad',
+  'points',
+  'locDesc',
+  'deptDesc',
+  ...pursuits,
+] as const
+
+const familysTeachers = once(({ store, asker }) => {
+  const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get(Classes, id) ?? []) ?? []
+  return new Set(classes.flatMap(servingIn).map(each => each._id))
+})
+
+export const rules = [
+  rule(Postings, { read: management }),
+
+  rule(Employees, {
+    read: [
+      { who: management },
+      { who: staffRoles, if: ({ isEmployee }, { _id }) => isEmployee(_id) },
+      { who: schoolside, fields: atWork },
+      { who: ['parent', 'student'], if: (context, { _id }) => familysTeachers(context).has(_id), fields: inClass },
+    ],
+    derived: { idWithAccess: idsOn },
+    update: [
+      {
+        who: staffRoles,
+        if: ({ is, isEmployee }, { _id }) => is(management) || isEmployee(_id),
+        fields: [...selfEdited, 'picture_url'],
+      },
+      { who: ['admin'], fields: [...officeEdited, 'idWithAccess'] },
+    ],
+    remove: ['admin'],
+    fixed: ['teacherID'],
+    stamp: shutOut,
+    check(context, { _id, schoolID, empID, phoneNo, status }, before) {
+      const { is, everything } = context
+      if (before?.status && !status) assertMayLeave(context, before)
+      if (
+        empID !== before?.empID &&
+        everything.first(Employees, { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
+      )
+        throw wrong('Alternate ID already exists!')
+      const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get(Schools, schoolID)?.optSklTeacherShrNo
+      if (isKept && !is(['admin'])) throw new Refused()
+    },
+  }),
+]

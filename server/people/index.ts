@@ -6,9 +6,9 @@ import * as leaderboards from './leaderboards.ts'
 import * as leaving from './leaving.ts'
 import * as places from './places.ts'
 import * as repositories from './repositories.ts'
-import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
 import * as siblings from './siblings.ts'
+import * as studentRules from './studentRules.ts'
 import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
@@ -23,7 +23,7 @@ export default [
   leaderboards,
   galleries,
   repositories,
-  rules,
+  studentRules,
   uploads,
   exported,
   ...tags,

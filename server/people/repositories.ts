@@ -1,11 +1,38 @@
 import dayjs from 'dayjs'
+import { management, staff as staffRoles } from '../../contract/access.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
 import { RepositoryFiles, RepositoryPictures } from '../../contract/people/kinds.ts'
-import { type Handlers, staff, wrong } from '../core/rights/access.ts'
+import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
+import { type Context, type Handlers, staff, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
 import { isStored } from '../core/wire/files.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { loader } from './rules.ts'
+
+/** Who loaded an entry of a repository, and when. */
+export function loader(context: Context) {
+  const { user, name } = writerOf(context)
+  return { loadedBy: name, loadedUserId: user._id, loadedUserName: user.username ?? user._id, creationDate: new Date() }
+}
+
+type Loaded = RepositoryPicture | RepositoryFile
+
+const keeper = {
+  who: staffRoles,
+  if: ({ is, asker }: Context, entry: Loaded) => is(management) || entry.loadedUserId === asker.userId,
+} as const
+
+/** Of several files that were loaded together, one can go without the others. */
+const inRepository = {
+  read: staffRoles,
+  insert: staffRoles,
+  update: [{ ...keeper, fields: ['attachURL'] }],
+  remove: [keeper],
+  stamp: (context: Context, _: Loaded, before: Loaded | undefined) => (before ? {} : loader(context)),
+} as const
+
+export const rules = [rule(RepositoryPictures, inRepository), rule(RepositoryFiles, inRepository)]
 
 type Repository = typeof RepositoryPictures | typeof RepositoryFiles
 

@@ -11,8 +11,8 @@ import { type Handlers, only, signedIn } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { identified } from './contacts.ts'
 import { newRecordId } from './numbers.ts'
-import { basic } from './rules.ts'
 import { forgetSibling } from './siblings.ts'
+import { basic } from './studentRules.ts'
 
 export function addStudent(store: Records, student: NewStudent) {
   const { schoolID, studentID } = student

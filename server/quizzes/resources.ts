@@ -5,7 +5,7 @@ import { type Context, isOwn, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { loader } from '../people/rules.ts'
+import { loader } from '../people/repositories.ts'
 
 /** The chosen classes, students or employees, or else the school. A bulk load may name them only in `typeId`. */
 function audienceOf(resource: Resource): string[] {

@@ -1,24 +1,17 @@
 import { answeringForChildren, management, membershipsWith, schoolside, staff } from '../../contract/access.ts'
-import { servingIn } from '../../contract/classes/classyear.ts'
-import { Classes } from '../../contract/classes/kinds.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import { pursuits as employeePursuits, officeEdited, selfEdited } from '../../contract/people/employee.ts'
-import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
-import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
-import { assertMayLeave } from '../accounts/employment.ts'
 import { idsOn, shutOut } from '../accounts/userIds.ts'
-import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
-import { writerOf } from '../core/rights/writer.ts'
 import { assertStored } from '../core/wire/files.ts'
 import { needsFor } from '../health/needs.ts'
 import { contactsAfter } from './contacts.ts'
 
-// A student's record, from what classmates know to what stays with those who look after the child
+/** A student's record, from what classmates know to what stays with those who look after the child. */
 
 const card = [
   'studentID',
@@ -136,70 +129,8 @@ function houseOf({ everything }: Context, { schoolID, house }: Student) {
   return { badgeId: house.badgeId, badgeDesc: badge.desc ?? house.badgeId, badgeUrl: badge.badgeUrl ?? '' }
 }
 
-// An employee's record
-
-/** What the families of a class know of those who work with it. */
-const inClass = [
-  'teacherID',
-  'status',
-  'teacherName',
-  'gender',
-  'designation',
-  'otherRole',
-  'phoneNo',
-  'picture_url',
-  'clsList',
-  'aboutYou',
-  'yourInterests',
-  'yourClass',
-  'tbadge',
-] as const
-
-/** What colleagues know of each other. */
-const atWork = [
-  ...inClass,
-  'empID',
-  'doj',
-  'dol',
-  'mobileNo',
-  'mailID',
-  'grad',
-  'hgrad',
-  'points',
-  'locDesc',
-  'deptDesc',
-  ...employeePursuits,
-] as const
-
-const familysTeachers = once(({ store, asker }) => {
-  const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get(Classes, id) ?? []) ?? []
-  return new Set(classes.flatMap(servingIn).map(each => each._id))
-})
-
 const families = ['parent', 'student'] as const
 const ownFamily = { who: families, if: ({ isOwnStudent }: Context, { _id }: Student) => isOwnStudent(_id) }
-
-/** Who loaded an entry of a repository, and when. */
-export function loader(context: Context) {
-  const { user, name } = writerOf(context)
-  return { loadedBy: name, loadedUserId: user._id, loadedUserName: user.username ?? user._id, creationDate: new Date() }
-}
-
-type Loaded = RepositoryPicture | RepositoryFile
-
-const keeper = {
-  who: staff,
-  if: ({ is, asker }: Context, entry: Loaded) => is(management) || entry.loadedUserId === asker.userId,
-} as const
-
-/** Of several files that were loaded together, one can go without the others. */
-const inRepository = {
-  read: staff,
-  insert: staff,
-  update: [{ ...keeper, fields: ['attachURL'] }],
-  remove: [keeper],
-  stamp: (context: Context, _: Loaded, before: Loaded | undefined) => (before ? {} : loader(context)),
-} as const
 
 /** The management reads every field of a student. What it isn't to see is a kind of its own. */
 export const rules = [
@@ -295,39 +226,4 @@ export const rules = [
         throw wrong('Only a parent or the school can change your special needs and allergies.')
     },
   }),
-
-  rule(Employees, {
-    read: [
-      { who: management },
-      { who: staff, if: ({ isEmployee }, { _id }) => isEmployee(_id) },
-      { who: schoolside, fields: atWork },
-      { who: families, if: (context, { _id }) => familysTeachers(context).has(_id), fields: inClass },
-    ],
-    derived: { idWithAccess: idsOn },
-    update: [
-      {
-        who: staff,
-        if: ({ is, isEmployee }, { _id }) => is(management) || isEmployee(_id),
-        fields: [...selfEdited, 'picture_url'],
-      },
-      { who: ['admin'], fields: [...officeEdited, 'idWithAccess'] },
-    ],
-    remove: ['admin'],
-    fixed: ['teacherID'],
-    stamp: shutOut,
-    check(context, { _id, schoolID, empID, phoneNo, status }, before) {
-      const { is, everything } = context
-      if (before?.status && !status) assertMayLeave(context, before)
-      if (
-        empID !== before?.empID &&
-        everything.first(Employees, { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
-      )
-        throw wrong('Alternate ID already exists!')
-      const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get(Schools, schoolID)?.optSklTeacherShrNo
-      if (isKept && !is(['admin'])) throw new Refused()
-    },
-  }),
-
-  rule(RepositoryPictures, inRepository),
-  rule(RepositoryFiles, inRepository),
 ]
