@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { isOwnStudent, staff } from '../../contract/access.ts'
-import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { isOpen } from '../../contract/fees/account.ts'
 import { itemsIn, type FeeTemplate as Template } from '../../contract/fees/records.ts'

@@ -1,5 +1,7 @@
 import type { Change } from '../../contract/change.ts'
-import { type Classyear, className, leavesNoTrace, presentIn, type RollLine } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
+import { leavesNoTrace, presentIn } from '../../contract/classes/stays.ts'
 import { feeChosen } from '../../contract/fees/records.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import { asking } from '../core/work/actions.ts'

@@ -1,5 +1,7 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, roleIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { roleIn } from '../../contract/classes/names.ts'
+import { servingIn, teacherOf } from '../../contract/classes/stays.ts'
 import { useClass } from '../core/school/classInContext.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'

@@ -1,5 +1,5 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
-import { presentOr } from '../../contract/classes/classyear.ts'
+import { presentOr } from '../../contract/classes/stays.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { type HomeWork, isAfterSolution, isRewritten, isSolved } from '../../contract/homework/homework.ts'
 import { linkTo } from '../core/navigation/addresses.ts'

@@ -1,4 +1,6 @@
-import { type Classyear as ClassRecord, className, presentIn, servingIn } from '../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
+import { presentIn, servingIn } from '../../contract/classes/stays.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { withOtherYear } from '../../contract/words.ts'

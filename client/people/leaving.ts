@@ -1,4 +1,5 @@
-import { hasLeft, leavesNoTrace, type RollLine } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
+import { hasLeft, leavesNoTrace } from '../../contract/classes/stays.ts'
 import { formatDay } from '../../contract/days.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'

@@ -1,5 +1,6 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
-import { presentOr, type RollLine } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
+import { presentOr } from '../../contract/classes/stays.ts'
 import {
   inOrder,
   isReleased,

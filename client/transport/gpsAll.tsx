@@ -1,5 +1,6 @@
 import { Bus, ChevronRight, Plus, Search } from 'lucide-preact'
-import { classIdOf, type Classyear as Route } from '../../contract/classes/classyear.ts'
+import type { Classyear as Route } from '../../contract/classes/classyear.ts'
+import { classIdOf } from '../../contract/classes/names.ts'
 import { withYear } from '../../contract/classes/years.ts'
 import { NewRoute } from '../../contract/transport/routes.ts'
 import { driversOf, engineOf, isUnderWay } from '../../contract/transport/tracking.ts'

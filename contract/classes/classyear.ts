@@ -1,18 +1,6 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
-import {
-  type AnyDay,
-  belongsOn,
-  type CalendarDate,
-  dayOf,
-  far,
-  formatDay,
-  isWithin,
-  joining,
-  schoolDay,
-  soon,
-  today,
-} from '../days.ts'
+import { type CalendarDate, far, isWithin, joining, schoolDay, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -30,10 +18,7 @@ import {
   text,
   yesNo,
 } from '../fields.ts'
-import { isSameId, type SchoolNumber } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
-import { studentCalled, subjectCalled } from '../people/names.ts'
-import { counted } from '../words.ts'
 
 const choose = { input: 'radio' } as const
 
@@ -138,21 +123,6 @@ export const subTObj = record({
 })
 export type subTObj = RecordOf<typeof subTObj>
 
-/**
- * What the subjects of a class are called, by their codes, wherever each needs a name of its own. Two may be called the same:
- * their categories tell them apart, or else their codes.
- */
-export function subjectNames(subList: readonly subTObj[] = []) {
-  const ways = [
-    subjectCalled,
-    (of: subTObj) => `${subjectCalled(of)} (${of.subjectCategory})`,
-    (of: subTObj) => `${subjectCalled(of)} (${of.subId})`,
-  ]
-  const isOwn = (of: subTObj) => (way: (of: subTObj) => string) =>
-    subList.every(other => other.subId === of.subId || !isSameId(way(other), way(of)))
-  return new Map(subList.map(of => [of.subId, (ways.find(isOwn(of)) ?? ways[2]!)(of)]))
-}
-
 export const termTObj = record({
   _id: text('', hidden),
   termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist', named: 'desc' } })),
@@ -246,14 +216,6 @@ export const AbtClass = record({
   hideClass: yesNo('Hide from Parents/Student'),
 })
 
-/** "5-A"; groups and routes have no section. */
-export const className = ({ class1, section }: Pick<Classyear, 'class1' | 'section'>) =>
-  [class1, section].filter(Boolean).join('-')
-
-/** As a class is offered for choice: "Fifth-5 B(2024)". */
-export const classLabel = ({ classDescription, class1, section, year }: Classyear) =>
-  `${classDescription ? `${classDescription}-` : ''}${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
-
 /**
  * A class, group or bus route of one school year: `typeOfClass` is "Main", "BusRoute" or a category of groups. The id
  * joins school code, year, class and section with "-".
@@ -268,96 +230,6 @@ export type Classyear = RecordOf<typeof AbtClass> &
 export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))
 
 export const isRoute = (aClass: Classyear) => aClass.typeOfClass === 'BusRoute'
-
-export type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
-
-export const classIdOf = ({ schoolID, year, class1, section }: Naming) =>
-  [schoolID, year, class1, section].filter(Boolean).join('-')
-
-/** Why these can't be the parts of a new class's id. */
-export function newClassProblem({ year, class1, section }: Naming) {
-  if (!year) return 'year required!'
-  if (!/^\d{4}$/.test(year)) return 'The year must have four digits!'
-  if (!class1) return 'Class required!'
-  for (const [name, code = ''] of Object.entries({ Class: class1, Section: section })) {
-    if (/\s/.test(code)) return `${name} cannot have spaces!`
-    if (code.includes('-')) return `${name} cannot have dashes!`
-  }
-}
-
-/** Nobody belongs to a class on the day of leaving it. */
-export const isOverBy = ({ dol }: { dol?: AnyDay }, day: AnyDay | undefined) =>
-  !!dol && !!day && dayOf(dol) <= dayOf(day)
-export const hasLeft = (stay: { dol?: AnyDay }) => isOverBy(stay, today())
-
-type Roll = Pick<Classyear, 'studentList'>
-
-/** A roll keeps those who have left, for the days before. These are in the class now. */
-export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filter(each => !hasLeft(each)) ?? []
-
-/** Who begins today or later leaves no trace when taken off again: nothing hangs on it. */
-export const leavesNoTrace = ({ doj }: RollLine) => !!doj && dayOf(doj) >= today()
-
-/** Every time that a student has had in the class, the latest last. */
-export const staysOf = (line: RollLine): RollLine[] => [...(line.earlier ?? []), line]
-
-export const wasThereOn = (day: AnyDay, line: RollLine) => staysOf(line).some(stay => belongsOn(day, stay))
-
-/** These were in the class on that day. */
-export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
-  aClass?.studentList?.filter(line => wasThereOn(day, line)) ?? []
-
-/**
- * Who is in the class now and wasn't on that day, in a few words; nothing where there is nobody. Class lists often come to the
- * application weeks after the class began, and all seem to have joined on that day.
- */
-export function joinedAfter(aClass: Roll | undefined, day: AnyDay) {
-  const later = presentIn(aClass).filter(line => !wasThereOn(day, line))
-  const names = later.slice(0, 3).map(line => `${studentCalled(line)} (${formatDay(line.doj)})`)
-  const others = later.length > 3 ? ` and ${counted(later.length - 3, 'other')}` : ''
-  return later.length
-    ? `${names.join(', ')}${others}. A wrong day of joining is corrected by the office, in the class’s student list.`
-    : undefined
-}
-
-/** The staff that is in the class now. */
-export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>
-  aClass?.classTeacher?.filter(each => !hasLeft(each)) ?? []
-
-/** Who teaches a subject: nobody where the one on record has left the class. */
-export const teacherOf = (aClass: Pick<Classyear, 'classTeacher'>, { teacherId }: Pick<subTObj, 'teacherId'>) =>
-  servingIn(aClass).find(each => each.teacherID === teacherId)
-
-/** Whether somebody is to join a running class later. One that has yet to begin gathers its members before. */
-export const isAwaited = ({ validStDt }: Pick<Classyear, 'validStDt'>, { doj }: { doj?: AnyDay }) =>
-  !isWithin(today(), doj, undefined) && isWithin(today(), validStDt, undefined)
-
-/** "Class-Teacher", or "Class-Teacher from 01-Feb-27". */
-export const roleIn = (aClass: Pick<Classyear, 'validStDt'>, { headTeacher, doj }: StaffRollLine) =>
-  [headTeacher, isAwaited(aClass, { doj }) && `from ${formatDay(doj)}`].filter(Boolean).join(' ')
-
-/** Those of the staff to whom the class is open. */
-export const atWorkIn = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>) =>
-  servingIn(aClass).filter(each => !isAwaited(aClass, each))
-
-/** Of a class's students or staff, those who are there. A closed class is remembered with those who stayed to its end. */
-export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }: Classyear, lines: Line[] = []) {
-  if (status) return lines.filter(each => !hasLeft(each))
-  const closing = dayOf(closedOn ?? today())
-  const endOf = (line: Line) => (isOverBy(line, closing) ? dayOf(line.dol!) : closing)
-  const last = lines.map(endOf).sort().at(-1)
-  return lines.filter(each => endOf(each) === last)
-}
-
-/** For a list of what was done in a class: who has left stands on it only with something to show. */
-export const presentOr = (aClass: Roll | undefined, hasPart: (student: RollLine) => boolean) =>
-  aClass?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []
-
-export const seatsFilled = (aClass: Roll) => presentIn(aClass).length
-
-/** By the student's id in the school. */
-export const isMember = (aClass: Roll, studentID: SchoolNumber) =>
-  presentIn(aClass).some(each => each.studentID === studentID)
 
 /** What a class is, as its teachers describe it. */
 export const describedFields = [
@@ -394,11 +266,3 @@ export const enrolmentFields = [
 
 /** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
 export const leadFields = [...openingFields, ...enrolmentFields] as const
-
-/** Whether an employee, named by the id of the record, is in charge of the class. */
-export const leadsClass = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>, employee: string | undefined) =>
-  atWorkIn(aClass).some(each => each._id === employee && ['Class-Teacher', 'Coordinator'].includes(each.headTeacher!))
-
-/** Said of a line with `enteredBy`. */
-export const untilConfirmed =
-  'The records of a student whom a teacher has added stay shut until the office confirms the place. Please ask it to press “Confirm” under “Class Students”.'

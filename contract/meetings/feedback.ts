@@ -1,4 +1,5 @@
-import { type Classyear, presentIn, presentOn } from '../classes/classyear.ts'
+import type { Classyear } from '../classes/classyear.ts'
+import { presentIn, presentOn } from '../classes/stays.ts'
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
 import { dayOf, schoolDay } from '../days.ts'

@@ -1,5 +1,6 @@
-import { type Classyear, wasThereOn } from '../classes/classyear.ts'
+import type { Classyear } from '../classes/classyear.ts'
 import { takersOf } from '../classes/electives.ts'
+import { wasThereOn } from '../classes/stays.ts'
 import { share } from '../sums.ts'
 import type { ClassResults, StudentMarks } from './records.ts'
 

@@ -1,4 +1,5 @@
-import { type Classyear, presentIn, type RollLine, StopPoint, staysOf } from '../classes/classyear.ts'
+import { type Classyear, type RollLine, StopPoint } from '../classes/classyear.ts'
+import { presentIn, staysOf } from '../classes/stays.ts'
 import { belongsOn, type Day } from '../days.ts'
 import { group, hidden, place, record, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'

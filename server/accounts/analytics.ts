@@ -1,5 +1,5 @@
 import type { Frequency, Gauge } from '../../contract/accounts/ids.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
 import { withYear } from '../../contract/classes/years.ts'
 import { eachDay, formatDay, today } from '../../contract/days.ts'
 import { countBy, share } from '../../contract/sums.ts'

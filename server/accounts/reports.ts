@@ -1,5 +1,7 @@
 import { isOperator, type Role, rolesOf } from '../../contract/access.ts'
-import { className, presentIn, type RollLine } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'

@@ -1,7 +1,7 @@
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { isMember } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { isMember } from '../../contract/classes/stays.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Sample } from '../sample/sample.ts'

@@ -1,6 +1,6 @@
 import { familyUsername, type Holder } from '../../contract/accounts/ids.ts'
 import { Accounts } from '../../contract/accounts/kinds.ts'
-import { presentIn } from '../../contract/classes/classyear.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, momentOn, weekdayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'

@@ -1,15 +1,8 @@
 import { management, teaching } from '../../contract/access.ts'
-import {
-  type Classyear,
-  className,
-  isOverBy,
-  isRoute,
-  leadsClass,
-  presentIn,
-  type RollLine,
-  servingIn,
-} from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { isOverBy, leadsClass, presentIn, servingIn } from '../../contract/classes/stays.ts'
 import { addDays } from '../../contract/days.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import type { Meant } from '../../contract/meant.ts'

@@ -1,14 +1,9 @@
 import { staff } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
-import {
-  type Classyear,
-  className,
-  enrolmentFields,
-  isFinished,
-  isMember,
-  seatsFilled,
-} from '../../contract/classes/classyear.ts'
+import { type Classyear, enrolmentFields, isFinished } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { isMember, seatsFilled } from '../../contract/classes/stays.ts'
 import { formatDay, isWithin, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, type CalendarDate, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'

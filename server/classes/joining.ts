@@ -1,5 +1,6 @@
-import { type Classyear, className, isFinished } from '../../contract/classes/classyear.ts'
+import { type Classyear, isFinished } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { yearOn } from '../../contract/classes/years.ts'
 import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'

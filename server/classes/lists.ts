@@ -1,4 +1,5 @@
-import { type Classyear, hasLeft, isRoute, seatsFilled } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
+import { hasLeft, seatsFilled } from '../../contract/classes/stays.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'

@@ -1,13 +1,8 @@
-import {
-  type Classyear,
-  className,
-  isOverBy,
-  isRoute,
-  presentIn,
-  type RollLine,
-} from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../contract/classes/classyear.ts'
 import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { isOverBy, presentIn } from '../../contract/classes/stays.ts'
 import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'

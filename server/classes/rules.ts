@@ -1,14 +1,14 @@
 import { management, staff, teaching } from '../../contract/access.ts'
 import {
   type Classyear,
-  className,
   describedFields,
   isRoute,
   leadFields,
   type RollLine,
-  servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { servingIn } from '../../contract/classes/stays.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'

@@ -1,8 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
-import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { subjectNames } from '../../contract/classes/names.ts'
+import { presentOr } from '../../contract/classes/stays.ts'
 import { belongsOn, type Day, formatDay, isDay } from '../../contract/days.ts'
 import {
   type Blocks,

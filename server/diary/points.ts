@@ -1,5 +1,5 @@
-import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { type Appraisal, ownWords } from '../../contract/diary/appraisals.ts'
 import { Appraisals, EmployeeAwards, LastResets } from '../../contract/diary/kinds.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'

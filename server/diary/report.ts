@@ -1,5 +1,6 @@
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Classyear, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
+import { presentOn, wasThereOn } from '../../contract/classes/stays.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, eachDay, formatDay, today } from '../../contract/days.ts'
 import {
   asAbsent,

@@ -1,4 +1,4 @@
-import { className } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
 import { formatDay } from '../../contract/days.ts'
 import { sameItem } from '../../contract/fees/account.ts'
 import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'

@@ -1,5 +1,7 @@
-import { type Classyear, className, isRoute, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { staysOf } from '../../contract/classes/stays.ts'
 import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, feeChosen, itemsIn, type TemplateItem } from '../../contract/fees/records.ts'

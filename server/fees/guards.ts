@@ -1,6 +1,7 @@
 import { management } from '../../contract/access.ts'
-import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { isAdded, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'

@@ -1,4 +1,5 @@
-import { type Classyear, isRoute, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../contract/classes/classyear.ts'
+import { staysOf } from '../../contract/classes/stays.ts'
 import { type Day, dayOf } from '../../contract/days.ts'
 import { earliest, type Span } from '../../contract/fees/schedule.ts'
 import { groupBy } from '../../contract/sums.ts'

@@ -1,5 +1,6 @@
-import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { today } from '../../contract/days.ts'
 import { isAdded } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'

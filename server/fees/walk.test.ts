@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { isMember } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { isMember } from '../../contract/classes/stays.ts'
 import { addDays, dayOf, today } from '../../contract/days.ts'
 import { isAdded, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'

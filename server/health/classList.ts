@@ -1,5 +1,5 @@
-import { hasLeft, wasThereOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft, wasThereOn } from '../../contract/classes/stays.ts'
 import type { AnyDay } from '../../contract/days.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'

@@ -1,6 +1,6 @@
 import { holds, management, type Role, staff as staffRoles } from '../../contract/access.ts'
-import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { dayAt } from '../../contract/days.ts'
 import { fieldsOf, type Holder, holderOf, type MedicalEvent, whereItIs } from '../../contract/health/events.ts'
 import { MedicalEvents } from '../../contract/health/kinds.ts'

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { holderOf, type MedicalEvent } from '../../contract/health/events.ts'
 import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'

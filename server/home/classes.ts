@@ -1,6 +1,7 @@
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Classyear, isAwaited, remainingIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { isAwaited, remainingIn } from '../../contract/classes/stays.ts'
 import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contract/days.ts'
 import type { ClassDay } from '../../contract/home/calls.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'

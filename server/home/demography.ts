@@ -1,13 +1,9 @@
 import { management, schoolside } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import {
-  type Classyear,
-  className,
-  isAwaited,
-  remainingIn,
-  type StaffRollLine,
-} from '../../contract/classes/classyear.ts'
+import type { Classyear, StaffRollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { isAwaited, remainingIn } from '../../contract/classes/stays.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'

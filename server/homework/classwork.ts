@@ -1,5 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import {
   active,

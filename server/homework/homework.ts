@@ -1,6 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import {

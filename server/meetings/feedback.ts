@@ -1,6 +1,7 @@
 import { staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { dateOf, dayOf, today, todayAnywhere } from '../../contract/days.ts'
 import { type ClassFeedback, type FeedbackAnswer, studentsAsked } from '../../contract/meetings/feedback.ts'
 import { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from '../../contract/meetings/kinds.ts'

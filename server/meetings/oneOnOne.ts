@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { management, staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, dayAt, formatDay, momentFormat, momentOn, today } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {

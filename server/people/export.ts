@@ -1,5 +1,5 @@
-import { hasLeft } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft } from '../../contract/classes/stays.ts'
 import { namesOf } from '../../contract/classes/years.ts'
 import { type AnyDay, addDays, dayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'

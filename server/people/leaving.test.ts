@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'

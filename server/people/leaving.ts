@@ -1,5 +1,5 @@
-import { hasLeft, isOverBy } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft, isOverBy } from '../../contract/classes/stays.ts'
 import {
   type AnyDay,
   addDays,

@@ -1,5 +1,5 @@
 import { teaching } from '../../contract/access.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
 import { formatDay } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'

@@ -1,5 +1,6 @@
-import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { servingIn } from '../../contract/classes/stays.ts'
 import { type AnyDay, dateOf, dayOf, isWithin, today } from '../../contract/days.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'

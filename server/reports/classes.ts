@@ -1,5 +1,7 @@
 import { management } from '../../contract/access.ts'
-import { type Classyear, remainingIn, roleIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { roleIn } from '../../contract/classes/names.ts'
+import { remainingIn } from '../../contract/classes/stays.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'

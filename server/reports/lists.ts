@@ -1,5 +1,7 @@
 import dayjs from 'dayjs'
-import { type Classyear, remainingIn, roleIn, teacherOf } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { roleIn } from '../../contract/classes/names.ts'
+import { remainingIn, teacherOf } from '../../contract/classes/stays.ts'
 import { datedNames, fromWhen } from '../../contract/classes/years.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import { contactsOf } from '../../contract/people/contacts.ts'

@@ -1,4 +1,5 @@
-import { type Classyear, presentIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { presentIn, servingIn, teacherOf } from '../../contract/classes/stays.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { numbersIn } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { presentIn, seatsFilled } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn, seatsFilled } from '../../contract/classes/stays.ts'
 import { addDays, dateOf, formatDay, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { WaitingMessages } from '../../contract/messages/kinds.ts'

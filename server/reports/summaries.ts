@@ -1,4 +1,6 @@
-import { type Classyear, isAwaited, remainingIn, roleIn, servingIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { roleIn } from '../../contract/classes/names.ts'
+import { isAwaited, remainingIn, servingIn } from '../../contract/classes/stays.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
 import { contactsOf } from '../../contract/people/contacts.ts'
 import { genderOf } from '../../contract/people/gender.ts'

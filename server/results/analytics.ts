@@ -1,6 +1,7 @@
 import { management } from '../../contract/access.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'

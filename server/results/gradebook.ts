@@ -1,4 +1,6 @@
-import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { subjectNames } from '../../contract/classes/names.ts'
+import { presentOr } from '../../contract/classes/stays.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { bystanders, isIncluded } from '../../contract/results/marks.ts'

@@ -1,5 +1,5 @@
-import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'

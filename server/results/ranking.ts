@@ -1,4 +1,5 @@
-import { type Classyear, isFinished, isOverBy, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, isFinished, type RollLine } from '../../contract/classes/classyear.ts'
+import { isOverBy, staysOf } from '../../contract/classes/stays.ts'
 import { type Day, dayOf, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { Schools } from '../../contract/setup/kinds.ts'

@@ -1,5 +1,5 @@
 import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'

@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { presentIn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
+import { presentIn, wasThereOn } from '../../contract/classes/stays.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'

@@ -1,5 +1,6 @@
-import { type Classyear, hasLeft, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft, staysOf } from '../../contract/classes/stays.ts'
 import { dayOf } from '../../contract/days.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'

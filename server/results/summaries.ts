@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, hasLeft } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft } from '../../contract/classes/stays.ts'
 import { dayAt } from '../../contract/days.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'

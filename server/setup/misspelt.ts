@@ -1,6 +1,7 @@
 import { AbsenceNotes, AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Classyear, subjectNames } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { subjectNames } from '../../contract/classes/names.ts'
 import { canBeSubject } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'

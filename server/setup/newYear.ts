@@ -1,6 +1,7 @@
 import { LeaveTypes } from '../../contract/attendance/kinds.ts'
-import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { yearOn } from '../../contract/classes/years.ts'
 import { today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
-import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import type { Doc } from '../../contract/collections.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'

@@ -1,6 +1,7 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Registrations, StudentLeaves } from '../../contract/attendance/kinds.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/names.ts'
 import { Appraisals, EmployeeAwards, StudentDays } from '../../contract/diary/kinds.ts'
 import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'

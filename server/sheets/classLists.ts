@@ -1,14 +1,8 @@
 import { teaching, type Who } from '../../contract/access.ts'
-import {
-  type Classyear,
-  className,
-  hasLeft,
-  isOverBy,
-  isRoute,
-  type RollLine,
-  servingIn,
-} from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
+import { hasLeft, isOverBy, servingIn } from '../../contract/classes/stays.ts'
 import { type AnyDay, dateOf, dayOf, formatDay, today } from '../../contract/days.ts'
 import { meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'

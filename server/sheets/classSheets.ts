@@ -1,5 +1,7 @@
-import { type Classyear, className, newClassProblem, servingIn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className, newClassProblem } from '../../contract/classes/names.ts'
+import { servingIn } from '../../contract/classes/stays.ts'
 import { type AnyDay, dateOf, daysBetween } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, addMonths, dateOf, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { CalendarEvents } from '../../contract/planning/kinds.ts'

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, dayOf, today } from '../../contract/days.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { sheetOf } from '../../contract/sheets/sheets.ts'

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentIn } from '../../contract/classes/stays.ts'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'

@@ -1,6 +1,6 @@
 import { afterAll, expect, test, vi } from 'vitest'
-import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { servingIn } from '../../contract/classes/stays.ts'
 import { addDays, momentOn, today } from '../../contract/days.ts'
 import { LastTold, Notices } from '../../contract/messages/kinds.ts'
 import { sampleSchool } from '../testing.ts'

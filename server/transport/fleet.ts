@@ -1,5 +1,6 @@
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import type { Vehicle } from '../../contract/transport/fleet.ts'
 import { DeviceStates, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'

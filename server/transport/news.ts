@@ -1,5 +1,6 @@
-import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { hasLeft } from '../../contract/classes/stays.ts'
 import { today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, presentOn, type RollLine, staysOf, wasThereOn } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
+import { presentOn, staysOf, wasThereOn } from '../../contract/classes/stays.ts'
 import { type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'

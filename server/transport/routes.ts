@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
-import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { presentOn } from '../../contract/classes/stays.ts'
 import { type Day, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'

@@ -1,5 +1,5 @@
-import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/names.ts'
 import { addDays, daysBetween, weekdayOf } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'

@@ -1,4 +1,4 @@
-import { classLabel } from '../../../contract/classes/classyear.ts'
+import { classLabel } from '../../../contract/classes/names.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'

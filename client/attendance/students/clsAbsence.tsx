@@ -1,6 +1,6 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { RollCallLine } from '../../../contract/attendance/calls.ts'
-import { subjectNames } from '../../../contract/classes/classyear.ts'
+import { subjectNames } from '../../../contract/classes/names.ts'
 import { today } from '../../../contract/days.ts'
 import { isFamily, isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'

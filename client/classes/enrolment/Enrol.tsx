@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { admin } from '../../../contract/access.ts'
-import { type Classyear, isMember } from '../../../contract/classes/classyear.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { isMember } from '../../../contract/classes/stays.ts'
 import { acting, actingAtHome, signature } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { allowed, user, usrRole } from '../../core/person/session.ts'

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-preact'
-import { classIdOf, newClassProblem } from '../../../contract/classes/classyear.ts'
 import { NewClass } from '../../../contract/classes/forms.ts'
+import { classIdOf, newClassProblem } from '../../../contract/classes/names.ts'
 import { isSameId } from '../../../contract/ids.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,11 +1,8 @@
 import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
-import {
-  type Classyear as ClassRecord,
-  className,
-  leavesNoTrace,
-  presentIn,
-} from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
 import { type GroupMove, moveProblem, SchemaGroupMove } from '../../../contract/classes/forms.ts'
+import { className } from '../../../contract/classes/names.ts'
+import { leavesNoTrace, presentIn } from '../../../contract/classes/stays.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { dayOf, formatDay, today } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'

@@ -1,5 +1,6 @@
 import { Shapes } from 'lucide-preact'
-import { type Classyear as ClassRecord, classLabel } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { classLabel } from '../../../contract/classes/names.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'

@@ -1,5 +1,5 @@
 import { Bus } from 'lucide-preact'
-import { className } from '../../../contract/classes/classyear.ts'
+import { className } from '../../../contract/classes/names.ts'
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'

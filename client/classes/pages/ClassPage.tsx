@@ -3,12 +3,8 @@ import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
-import {
-  AbtClass,
-  type Classyear as ClassRecord,
-  className,
-  type RollLine,
-} from '../../../contract/classes/classyear.ts'
+import { AbtClass, type Classyear as ClassRecord, type RollLine } from '../../../contract/classes/classyear.ts'
+import { className } from '../../../contract/classes/names.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'

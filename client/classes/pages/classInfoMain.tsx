@@ -1,14 +1,9 @@
 import { UserPlus } from 'lucide-preact'
 import { management } from '../../../contract/access.ts'
-import {
-  type Classyear,
-  className,
-  hasLeft,
-  presentIn,
-  type RollLine,
-  untilConfirmed,
-} from '../../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
 import { JoiningStudents } from '../../../contract/classes/forms.ts'
+import { className, untilConfirmed } from '../../../contract/classes/names.ts'
+import { hasLeft, presentIn } from '../../../contract/classes/stays.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { unpack } from '../../../contract/setup/pickLists.ts'
 import { allowed } from '../../core/person/session.ts'

@@ -1,4 +1,4 @@
-import { teacherOf } from '../../../contract/classes/classyear.ts'
+import { teacherOf } from '../../../contract/classes/stays.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Card } from '../../kit/Page.tsx'

@@ -1,5 +1,6 @@
 import { management } from '../../../contract/access.ts'
-import { type Classyear, leadsClass } from '../../../contract/classes/classyear.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { leadsClass } from '../../../contract/classes/stays.ts'
 import { ownEmployee } from '../person/own.ts'
 import { allowed } from '../person/session.ts'
 

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
-import { servingIn } from '../../../contract/classes/classyear.ts'
+import { servingIn } from '../../../contract/classes/stays.ts'
 import type { PickList } from '../../../contract/fields.ts'
 import { subjectCalled, subjectChoice } from '../../../contract/people/names.ts'
 import type { PickEntry } from '../../../contract/setup/pickLists.ts'

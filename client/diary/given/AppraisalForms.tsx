@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { presentIn } from '../../../contract/classes/classyear.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { dateOf } from '../../../contract/days.ts'
 import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,5 +1,5 @@
 import { Eye, EyeOff, FileText, type LucideIcon, Pencil, Plus } from 'lucide-preact'
-import { presentOr } from '../../../contract/classes/classyear.ts'
+import { presentOr } from '../../../contract/classes/stays.ts'
 import { dayAt } from '../../../contract/days.ts'
 import { type Appraisal, internalOnly, isInternal } from '../../../contract/diary/appraisals.ts'
 import { studentCalled } from '../../../contract/people/names.ts'

@@ -1,4 +1,4 @@
-import { classLabel } from '../../../contract/classes/classyear.ts'
+import { classLabel } from '../../../contract/classes/names.ts'
 import { classesMissing, FeeNotifyOpt } from '../../../contract/fees/reminders.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,5 +1,6 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
-import { type Classyear as ClassRecord, presentIn } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,4 +1,4 @@
-import { presentIn } from '../../../contract/classes/classyear.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { dateOf } from '../../../contract/days.ts'
 import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
 import { studentCalled } from '../../../contract/people/names.ts'

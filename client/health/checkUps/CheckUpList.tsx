@@ -1,5 +1,5 @@
 import { ExternalLink, Eye, EyeOff, Pencil, Plus } from 'lucide-preact'
-import { presentOr } from '../../../contract/classes/classyear.ts'
+import { presentOr } from '../../../contract/classes/stays.ts'
 import { dayAt } from '../../../contract/days.ts'
 import type { CheckUp } from '../../../contract/health/records.ts'
 import { carers } from '../../../contract/health/roles.ts'

@@ -1,6 +1,6 @@
 import { Pencil, Plus, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { presentIn } from '../../../contract/classes/classyear.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { fieldsOf, holderOf, type MedicalEvent, MedicalEventSchema } from '../../../contract/health/events.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { withId } from '../../../contract/words.ts'

@@ -1,6 +1,6 @@
 import { MessageCircle, PenLine, Star } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { presentOr } from '../../../contract/classes/classyear.ts'
+import { presentOr } from '../../../contract/classes/stays.ts'
 import { active, PostSchema, type Classwork as Work } from '../../../contract/homework/classwork.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { Classwork, Classyear } from '../../core/service/caches.ts'

@@ -1,5 +1,5 @@
 import { isOwnStudent } from '../../../contract/access.ts'
-import { hasLeft } from '../../../contract/classes/classyear.ts'
+import { hasLeft } from '../../../contract/classes/stays.ts'
 import type { Giver } from '../../../contract/meetings/open.ts'
 import { answerProblem, type FormName, questionnaires } from '../../../contract/meetings/questionnaires.ts'
 import { FeedbackQuestionSchema } from '../../../contract/meetings/questions.ts'

@@ -1,10 +1,6 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
-import {
-  type Classyear as ClassRecord,
-  presentIn,
-  presentOr,
-  type RollLine,
-} from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord, RollLine } from '../../../contract/classes/classyear.ts'
+import { presentIn, presentOr } from '../../../contract/classes/stays.ts'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { groupBy } from '../../../contract/sums.ts'

@@ -1,5 +1,5 @@
 import { management } from '../../../contract/access.ts'
-import { servingIn } from '../../../contract/classes/classyear.ts'
+import { servingIn } from '../../../contract/classes/stays.ts'
 import type { Teacher as Employee } from '../../../contract/people/employee.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'

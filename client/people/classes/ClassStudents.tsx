@@ -1,10 +1,7 @@
 import { HeartHandshake } from 'lucide-preact'
-import {
-  type Classyear as ClassRecord,
-  hasLeft,
-  type RollLine,
-  untilConfirmed,
-} from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord, RollLine } from '../../../contract/classes/classyear.ts'
+import { untilConfirmed } from '../../../contract/classes/names.ts'
+import { hasLeft } from '../../../contract/classes/stays.ts'
 import { fromWhen } from '../../../contract/classes/years.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'

@@ -1,4 +1,5 @@
-import { type Classyear, hasLeft } from '../../../contract/classes/classyear.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { hasLeft } from '../../../contract/classes/stays.ts'
 import type { School } from '../../../contract/setup/school.ts'
 
 /** Who looks at the list of a class. */

@@ -1,6 +1,7 @@
 import { Pencil, Plus } from 'lucide-preact'
 import { management } from '../../../contract/access.ts'
-import { type Classyear as Class, className } from '../../../contract/classes/classyear.ts'
+import type { Classyear as Class } from '../../../contract/classes/classyear.ts'
+import { className } from '../../../contract/classes/names.ts'
 import { dayOf, formatDay, today } from '../../../contract/days.ts'
 import { type CalendarEvent, EventL, eventProblem } from '../../../contract/planning/events.ts'
 import type { Selector } from '../../../contract/query.ts'

@@ -1,4 +1,4 @@
-import { servingIn } from '../../../contract/classes/classyear.ts'
+import { servingIn } from '../../../contract/classes/stays.ts'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { EventT, periodDays, periodProblem } from '../../../contract/planning/timetable.ts'
 import { state } from '../../core/person/state.ts'

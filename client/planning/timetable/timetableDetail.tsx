@@ -1,5 +1,5 @@
 import { CalendarClock, Pencil } from 'lucide-preact'
-import { teacherOf } from '../../../contract/classes/classyear.ts'
+import { teacherOf } from '../../../contract/classes/stays.ts'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
 import { backToList } from '../../core/navigation/router.ts'

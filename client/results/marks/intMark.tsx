@@ -1,6 +1,7 @@
 import { PencilLine } from 'lucide-preact'
 import { useLayoutEffect } from 'preact/hooks'
-import { type Classyear as ClassRecord, joinedAfter, presentOn } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { joinedAfter, presentOn } from '../../../contract/classes/stays.ts'
 import { type Day, isDay, today } from '../../../contract/days.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
 import { ownEmployee } from '../../core/person/own.ts'

@@ -1,5 +1,6 @@
 import { PencilLine } from 'lucide-preact'
-import { type Classyear as ClassRecord, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { presentIn, presentOn } from '../../../contract/classes/stays.ts'
 import { merged } from '../../../contract/merged.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'

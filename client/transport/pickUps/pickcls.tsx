@@ -1,5 +1,6 @@
 import { CarFront, Plus } from 'lucide-preact'
-import { type Classyear as Class, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
+import type { Classyear as Class, RollLine } from '../../../contract/classes/classyear.ts'
+import { presentOn } from '../../../contract/classes/stays.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { type Day, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'

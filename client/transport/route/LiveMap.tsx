@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks'
-import { type Classyear, hasLeft } from '../../../contract/classes/classyear.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { hasLeft } from '../../../contract/classes/stays.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { kilometresBetween, readPosition } from '../../../contract/position.ts'
 import { positionOf } from '../../../contract/transport/busStops.ts'

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
-import { type Classyear, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
+import { presentOn } from '../../../contract/classes/stays.ts'
 import { dayAt, today } from '../../../contract/days.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { stopOn } from '../../../contract/transport/busStops.ts'

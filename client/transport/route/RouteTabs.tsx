@@ -1,5 +1,6 @@
 import { FileSpreadsheet, MapPin, Pencil } from 'lucide-preact'
-import { AbtClass, type Classyear as Route, servingIn } from '../../../contract/classes/classyear.ts'
+import { AbtClass, type Classyear as Route } from '../../../contract/classes/classyear.ts'
+import { servingIn } from '../../../contract/classes/stays.ts'
 import { routeStaff, transportOffice } from '../../../contract/transport/roles.ts'
 import { routeFields, routeLooks } from '../../../contract/transport/routes.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'

@@ -1,6 +1,6 @@
 import { Pencil, Plus, Users } from 'lucide-preact'
 import type { Change } from '../../../contract/change.ts'
-import { classLabel } from '../../../contract/classes/classyear.ts'
+import { classLabel } from '../../../contract/classes/names.ts'
 import { CampaignForm, type CampaignMain, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { state } from '../../core/person/state.ts'
 import { classChoices } from '../../core/school/classChoices.ts'

@@ -3,15 +3,10 @@ import { servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { notDeleted, type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import {
-  atWorkIn,
-  type Classyear,
-  className,
-  isRoute,
-  leadsClass,
-  presentOn,
-} from '../../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { className } from '../../../contract/classes/names.ts'
+import { atWorkIn, leadsClass, presentOn } from '../../../contract/classes/stays.ts'
 import { dayOf, today } from '../../../contract/days.ts'
 import type { NoticePage } from '../../../contract/messages/notice.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'

@@ -2,8 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { atWorkIn, type Classyear, leadsClass, presentIn, type RollLine } from '../../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { atWorkIn, leadsClass, presentIn } from '../../../contract/classes/stays.ts'
 import {
   addDays,
   type CalendarDate,

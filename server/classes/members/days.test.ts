@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { presentOn } from '../../../contract/classes/classyear.ts'
+import { presentOn } from '../../../contract/classes/stays.ts'
 import { addDays, addMonths, type Day, dateOf, dayOf, eachDay, today } from '../../../contract/days.ts'
 import { total } from '../../../contract/money.ts'
 import { Students } from '../../../contract/people/kinds.ts'

@@ -1,4 +1,5 @@
-import { hasLeft, isOverBy, type RollLine } from '../../../contract/classes/classyear.ts'
+import type { RollLine } from '../../../contract/classes/classyear.ts'
+import { hasLeft, isOverBy } from '../../../contract/classes/stays.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { studentCalled } from '../../../contract/people/names.ts'

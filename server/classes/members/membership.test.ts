@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { presentIn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'

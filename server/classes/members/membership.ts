@@ -1,5 +1,6 @@
-import { atWorkIn, className, hasLeft } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { className } from '../../../contract/classes/names.ts'
+import { atWorkIn, hasLeft } from '../../../contract/classes/stays.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'

@@ -1,22 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
 import {
-  atWorkIn,
   type Classyear,
-  classIdOf,
-  className,
   type EndedMembership,
-  hasLeft,
-  isAwaited,
   isRoute,
-  type Naming,
-  newClassProblem,
   type RollLine,
   type StaffRollLine,
-  seatsFilled,
-  servingIn,
-  staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { classIdOf, className, type Naming, newClassProblem } from '../../../contract/classes/names.ts'
+import { atWorkIn, hasLeft, isAwaited, seatsFilled, servingIn, staysOf } from '../../../contract/classes/stays.ts'
 import { yearAfter } from '../../../contract/classes/years.ts'
 import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'

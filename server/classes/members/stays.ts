@@ -1,15 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
-import {
-  type Classyear,
-  className,
-  hasLeft,
-  isOverBy,
-  isRoute,
-  type RollLine,
-  staysOf,
-  wasThereOn,
-} from '../../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine } from '../../../contract/classes/classyear.ts'
+import { className } from '../../../contract/classes/names.ts'
+import { hasLeft, isOverBy, staysOf, wasThereOn } from '../../../contract/classes/stays.ts'
 import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'

@@ -1,6 +1,6 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
-import { classLabel } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { classLabel } from '../../../contract/classes/names.ts'
 import { today } from '../../../contract/days.ts'
 import { noticePages } from '../../../contract/messages/notice.ts'
 import {
