@@ -242,6 +242,19 @@ export function assertMayDiscard({ asker, is }: Context, { creationUId, keptBy }
     throw new Refused('Only its author or an administrator can delete it.')
 }
 
+/** What the cards of a class show. */
+export const onCards = [
+  'classId',
+  'shortDesc',
+  'subId',
+  'subject',
+  'lesson',
+  'createdDt',
+  'show',
+  'relDt',
+  'submitDt',
+] as const
+
 /** What the cards of a repository show. */
 export const onRepositoryCards = [
   'schoolID',

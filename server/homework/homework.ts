@@ -29,6 +29,7 @@ import {
   dated,
   membershipIn,
   notifyClass,
+  onCards,
   reportOn,
   showToggled,
   subjectIn,
@@ -37,21 +38,8 @@ import {
 } from './content.ts'
 import { viewsOf } from './views.ts'
 
-const onCards = [
-  'classId',
-  'shortDesc',
-  'subId',
-  'subject',
-  'lesson',
-  'docType',
-  'evaluated',
-  'maxCredits',
-  'show',
-  'relDt',
-  'submitDt',
-  'createdDt',
-] as const
-const task = [...onCards, 'subtopic', 'keywords', 'longDesc', 'attachURL1', 'attachURL2', 'closed'] as const
+const listed = [...onCards, 'docType', 'evaluated', 'maxCredits'] as const
+const task = [...listed, 'subtopic', 'keywords', 'longDesc', 'attachURL1', 'attachURL2', 'closed'] as const
 const written = [
   'parentId',
   'classId',
@@ -254,10 +242,10 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   classHomeWork: staff(({ classOf }, classId) => [
-    records(HomeWorks, { classId: classOf(classId, 'staff')._id }, { fields: onCards }),
+    records(HomeWorks, { classId: classOf(classId, 'staff')._id }, { fields: listed }),
   ]),
   classHomeWorkStd: signedIn(({ classOf }, classId) => [
-    records(HomeWorks, { classId: classOf(classId)._id, show: true }, { fields: onCards }),
+    records(HomeWorks, { classId: classOf(classId)._id, show: true }, { fields: listed }),
   ]),
   classHomeWorkOne: signedIn((_, _school, id) => [
     records(HomeWorks, { _id: id }),

@@ -24,6 +24,7 @@ import {
   authored,
   dated,
   notifyClass,
+  onCards,
   showToggled,
   subjectIn,
   taught,
@@ -56,19 +57,7 @@ export function placedIn(quiz: Omit<Quiz, 'classId'> & { classId?: string }) {
 const tidied = (entry: QuizEntry) =>
   isChoice(entry) && { answer: tidyChoice(entry.answer) || undefined, numberOfOpt: String(optionsOf(entry).length) }
 
-const onCards = [
-  'classId',
-  'shortDesc',
-  'subId',
-  'subject',
-  'lesson',
-  'creationBy',
-  'createdDt',
-  'show',
-  'close',
-  'relDt',
-  'submitDt',
-] as const
+const listed = [...onCards, 'creationBy', 'close'] as const
 const asked = [
   'parentId',
   'docType',
@@ -95,7 +84,7 @@ export const rules = [
   rule(Quizzes, {
     read: [
       { who: staffRoles, if: servesClassOf },
-      { who: 'signedIn', if: isGivenTo, fields: [...onCards, 'longDesc', 'qlist', 'qno', 'evaluatedDt'] },
+      { who: 'signedIn', if: isGivenTo, fields: [...listed, 'longDesc', 'qlist', 'qno', 'evaluatedDt'] },
     ],
     insert: [{ who: staffRoles, if: servesClassOf }],
     update: [{ who: staffRoles, if: servesClassOf }],
@@ -211,10 +200,10 @@ const withEntries = (id: string) => [records(Quizzes, { _id: id }), records(Quiz
 
 export const publications: Publishers = {
   classQuizMain: staff(({ classOf }, classId) => [
-    records(Quizzes, { classId: classOf(classId, 'staff')._id }, { fields: onCards }),
+    records(Quizzes, { classId: classOf(classId, 'staff')._id }, { fields: listed }),
   ]),
   classQuizMainStd: signedIn(({ classOf }, classId) => [
-    records(Quizzes, { classId: classOf(classId)._id, show: true, relDt: { $lte: today() } }, { fields: onCards }),
+    records(Quizzes, { classId: classOf(classId)._id, show: true, relDt: { $lte: today() } }, { fields: listed }),
   ]),
   classQuizMainOne: staff((_, classId, id) => [...withEntries(id), records(Attempts, { parentId: id, classId })]),
   classQuizMainOneStd: signedIn((_, classId, id, studentId) => [

@@ -4,7 +4,7 @@ import { isSameId } from '../../contract/ids.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema, StudentResultSheet } from '../../contract/results/resultSheets.ts'
-import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import {
   after,
   calledIn,
@@ -128,9 +128,7 @@ function selected({ store }: Context, typed: string[]) {
   return matching
 }
 
-const administrators = only(['admin'])
-
 export const methods: Handlers = {
-  delMarks: administrators((context, selection) => withdraw(context.store, selected(context, selection))),
-  statusMarks: administrators((context, selection) => show(context.store, selected(context, selection))),
+  delMarks: admin((context, selection) => withdraw(context.store, selected(context, selection))),
+  statusMarks: admin((context, selection) => show(context.store, selected(context, selection))),
 }
