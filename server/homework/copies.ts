@@ -98,18 +98,13 @@ export const methods: Handlers = {
 
   movetoClsWork: staff((context, _school, classId, id) => {
     const kept = context.store.need(RepositoryHomeWorks, id)
-    const { subId, subject, lesson, subtopic, keywords, gradeId } = kept
+    const { shortDesc: workTitle, longDesc: workDesc, ...topic } = topicOf(kept)
     context.store.put(ClassworkItems, {
       ...begun(context, context.classOf(classId, 'staff')),
-      subId,
-      subject,
-      lesson,
-      subtopic,
-      keywords,
-      gradeId,
+      ...topic,
       parentrepoId: id,
-      workTitle: kept.shortDesc,
-      workDesc: kept.longDesc,
+      workTitle,
+      workDesc,
       // The summary of class work has no files of its own.
       workSummDesc: markupOf(
         richText(kept.ansDesc),
