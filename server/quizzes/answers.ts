@@ -29,22 +29,20 @@ interface Given {
 const isKnown = under((_, quiz) => isReleased(quiz) && isRevealed(quiz))
 const knowsScores = (context: Context, given: Given) => isOfOwnStudent(context, given) && isKnown(context, given)
 
+const whose = ['parentId', 'classId', 'studentId'] as const
+
 export const rules = [
   rule(Attempts, {
     read: [
       { who: staffRoles, if: servesClassOf },
-      { who: 'signedIn', if: isOfOwnStudent, fields: ['parentId', 'classId', 'studentId', 'createdDt'] },
+      { who: 'signedIn', if: isOfOwnStudent, fields: [...whose, 'createdDt'] },
       { who: 'signedIn', if: knowsScores },
     ],
   }),
   rule(QuizAnswers, {
     read: [
       { who: staffRoles, if: servesClassOf },
-      {
-        who: 'signedIn',
-        if: isOfOwnStudent,
-        fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans', 'sealed'],
-      },
+      { who: 'signedIn', if: isOfOwnStudent, fields: [...whose, 'questionId', 'ans', 'sealed'] },
       { who: 'signedIn', if: knowsScores },
     ],
   }),

@@ -4,7 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { type Context, only, Refused } from '../core/rights/access.ts'
 
-export const office = only(transportOffice)
+export const fleetOffice = only(transportOffice)
 
 /** The route, for the transport office and for those who ride or work on it; as staff, not for the families. */
 export function routeOf({ is, store, opensClass }: Context, routeId: string | undefined, as?: 'staff') {

@@ -9,7 +9,7 @@ import { type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { insert } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { office } from './access.ts'
+import { fleetOffice } from './access.ts'
 
 /** A route names its vehicle, and that its device. Registration and IMEI follow from these, whichever of them changes. */
 
@@ -87,11 +87,13 @@ export const rules = [
 ]
 
 export const methods: Handlers = {
-  insertVehicle: office((context, { _id, ...vehicle }) => void insert(context, Vehicles, { status: true, ...vehicle })),
-  insertGpsDevice: office((context, { _id, ...device }) => void insert(context, GpsDevices, device)),
+  insertVehicle: fleetOffice(
+    (context, { _id, ...vehicle }) => void insert(context, Vehicles, { status: true, ...vehicle }),
+  ),
+  insertGpsDevice: fleetOffice((context, { _id, ...device }) => void insert(context, GpsDevices, device)),
 }
 
 export const publications: Publishers = {
-  gpsDevices: office(() => [records(GpsDevices), records(Vehicles), records(DeviceStates)]),
-  gpsDeviceList: office(() => [records(GpsDevices)]),
+  gpsDevices: fleetOffice(() => [records(GpsDevices), records(Vehicles), records(DeviceStates)]),
+  gpsDeviceList: fleetOffice(() => [records(GpsDevices)]),
 }

@@ -9,7 +9,7 @@ import { routeStaff } from '../../contract/transport/roles.ts'
 import type { TripTime } from '../../contract/transport/trips.ts'
 import type { Records } from '../core/records/records.ts'
 import { assertPeriod, type Handlers, only } from '../core/rights/access.ts'
-import { office, routeOf, titleOf } from './access.ts'
+import { fleetOffice, routeOf, titleOf } from './access.ts'
 
 function between(from: Day, to: Day) {
   assertPeriod(from, to)
@@ -60,7 +60,7 @@ export const methods: Handlers = {
     startandEndres: tripTimes(context.store, from, to, { classId: routeOf(context, routeId, 'staff')._id }),
   })),
 
-  gpsReport1Excel: office(({ store }, { startDate, endDate }) => ({
+  gpsReport1Excel: fleetOffice(({ store }, { startDate, endDate }) => ({
     r1: tripTimes(store, startDate, endDate),
     r2: rides(store, startDate, endDate).map(ride => schoolRow(store, ride, store.get(Classes, ride.classId))),
   })),

@@ -24,7 +24,7 @@ import { type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { begunAt } from '../core/wire/press.ts'
-import { office, routeOf, titleOf } from './access.ts'
+import { fleetOffice, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
 export const rules = [
@@ -110,12 +110,12 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
 }
 
 export const methods: Handlers = {
-  insBusRoute: office(({ store }, { _id, ...route }) => {
+  insBusRoute: fleetOffice(({ store }, { _id, ...route }) => {
     if (!store.get(Schools, route.schoolID)) throw new Refused()
     changeMembership(store, rolls => rolls.create({ ...route, ...busOf(store, route), typeOfClass: 'BusRoute' }))
   }),
 
-  refreshCoord: office((context, routeId) => {
+  refreshCoord: fleetOffice((context, routeId) => {
     const { store } = context
     const route = routeOf(context, routeId)
     changeMembership(store, rolls => {

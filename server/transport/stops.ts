@@ -12,7 +12,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { ratesIn } from '../fees/charges.ts'
-import { office, titleOf } from './access.ts'
+import { fleetOffice, titleOf } from './access.ts'
 
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
@@ -97,7 +97,7 @@ function stopsAround(store: Records, place: Position): NearStop[] {
 }
 
 export const methods: Handlers = {
-  gpsSearch: office(({ store }, { location }) => {
+  gpsSearch: fleetOffice(({ store }, { location }) => {
     const place = readPosition(location)
     if (!place) throw wrong('Please mark a place on the map first.')
     return stopsAround(store, place)

@@ -7,7 +7,7 @@ import { driversOf, trackingImei } from '../../contract/transport/tracking.ts'
 import { type Context, type Handlers, once, Refused, signedIn } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { office, routeOf } from './access.ts'
+import { fleetOffice, routeOf } from './access.ts'
 import { askDevice } from './standIn.ts'
 
 /** The routes that the asker rides or works on. */
@@ -38,13 +38,13 @@ export const methods: Handlers = {
     if (!followsDevice(context, imei)) throw new Refused()
     for (const device of context.store.find(GpsDevices, { imei })) askDevice(context.store, device)
   }),
-  gpsUpdAllDeviceStatus: office(({ store }) => {
+  gpsUpdAllDeviceStatus: fleetOffice(({ store }) => {
     for (const device of store.find(GpsDevices)) askDevice(store, device)
   }),
 }
 
 export const publications: Publishers = {
-  gpsAll: office(({ store }) => {
+  gpsAll: fleetOffice(({ store }) => {
     const drivers = { _id: { $in: store.find(Classes, { typeOfClass: 'BusRoute' }).flatMap(driversOf) } }
     return [
       records(Classes, { typeOfClass: 'BusRoute' }),
