@@ -12,7 +12,7 @@ import { heldRows, loadSheet } from '../sheets/loader.ts'
 import { after, alike, called, changesIn, found, type Row, type Sheet, unemptied } from '../sheets/sheets.ts'
 import { discard, lendingsOf, outOn, putOnShelf, tell } from './shelf.ts'
 
-const librarian = only(librarians)
+export const librarian = only(librarians)
 
 /**
  * Loans, holds and requests show a book as it is named now. Nobody is to come for one that has gone out of use, or to bring

@@ -14,11 +14,12 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { counted, withId } from '../../contract/words.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { employeeNumbered, studentNumbered } from '../sheets/sheets.ts'
+import { librarian } from './catalogue.ts'
 import {
   assertActive,
   employeeAsBorrower,
@@ -33,8 +34,6 @@ import {
   takeFromShelf,
   tell,
 } from './shelf.ts'
-
-const librarian = only(librarians)
 
 const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
 const isOwnLoan = (context: Context, lending: Lending) => isOf(personsHere(context), lending)

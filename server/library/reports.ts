@@ -1,14 +1,11 @@
 import { daysBetween, today } from '../../contract/days.ts'
 import type { Lending, ReportedLending } from '../../contract/library/books.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
-import { librarians } from '../../contract/library/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, only } from '../core/rights/access.ts'
-import { catalogueOf } from './catalogue.ts'
+import type { Handlers } from '../core/rights/access.ts'
+import { catalogueOf, librarian } from './catalogue.ts'
 import { isForLeaver, studentAsBorrower } from './shelf.ts'
-
-const librarian = only(librarians)
 
 /** Whoever goes after a book needs the class that the student is in today; of one who has left, that of the loan. */
 function current(store: Records, lending: Lending): ReportedLending {
