@@ -113,9 +113,7 @@ const fixed =
   })
 
 /** One panel on any screen. */
-export const panel = fixed('basicLayout5')
-/** The same in the router's default layout. */
-export const page = fixed('basicLayout1')
+export const page = fixed('basicLayout5')
 /** Nothing but the screen, for paper. */
 export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
