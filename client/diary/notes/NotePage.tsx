@@ -1,9 +1,10 @@
 import type { LucideIcon } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -44,7 +45,7 @@ const NoteCard = ({ of }: { of: Note }) => (
         [_('stdShowreview_0', 'Student ID'), of.studentID],
         [_('stdShowreview_1', 'Date Created'), ldate(of.creationDate)],
         [_('stdShowreview_2', 'Created by'), [of.creationBy, of.msgFrom].filter(Boolean).join(' - ')],
-        of.msgType === 'Reco' && [_('stdAchievements_6', 'Awarded on'), lday(of.targetDate)],
+        of.msgType === 'Reco' && [_('stdAchievements_6', 'Awarded on'), formatDay(of.targetDate)],
         of.msgType === 'Reco' && [_('stdAchievements_7', 'Category'), of.apprType],
       ]}
     />
