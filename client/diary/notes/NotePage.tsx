@@ -1,6 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
 import { formatDay } from '../../../contract/days.ts'
-import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -14,9 +13,7 @@ import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Attachments } from '../../messages/index.ts'
-import { AttachedFiles } from './NoteParts.tsx'
-
-type Note = StudentAwardNote | StudentReviewNote
+import { AttachedFiles, type Note } from './NoteParts.tsx'
 
 interface Props {
   of: Note['msgType']
