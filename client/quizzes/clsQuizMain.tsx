@@ -18,6 +18,7 @@ import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { asking } from '../core/work/actions.ts'
+import { oops } from '../core/work/notices.ts'
 import {
   CopyButton,
   DatesButton,
@@ -27,7 +28,6 @@ import {
   ItemActions,
   ItemPage,
   NotifyButton,
-  oops,
   provided,
   ShowButton,
   shownLine,

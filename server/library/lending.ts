@@ -1,7 +1,7 @@
 import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
 import {
   type Borrower,
-  isOf,
+  isTheirs,
   type Lending,
   type LibraryDays,
   personsOf,
@@ -36,7 +36,7 @@ import {
 } from './shelf.ts'
 
 const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
-const isOwnLoan = (context: Context, lending: Lending) => isOf(personsHere(context), lending)
+const isOwnLoan = (context: Context, lending: Lending) => isTheirs(personsHere(context), lending)
 
 export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwnLoan }] })]
 

@@ -1,6 +1,7 @@
 import { PencilLine } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
 import { presentIn, presentOn } from '../../../contract/classes/stays.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { merged } from '../../../contract/merged.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
@@ -9,7 +10,7 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useEntry } from '../../core/work/entry.ts'
@@ -60,7 +61,7 @@ function Update({ sheet, of }: Props) {
             ['Year', sheet.currYear],
             ['MaxMarks', sheet.maxMarks],
             ['Created By', withId(sheet.teacherName, sheet.teacherId)],
-            ['Creation Date', lday(sheet.observationDate)],
+            ['Creation Date', formatDay(sheet.observationDate)],
           ]}
         />
       </Card>
