@@ -49,12 +49,9 @@ export function topicOf(item: HomeWork | RepositoryHomeWork | Quiz | RepositoryQ
   return { schoolID, shortDesc, longDesc, gradeId, subId, subject, lesson, subtopic, keywords }
 }
 
-export const authorOf = ({ createdDt, creationId, creationBy, creationUId }: Authored) => ({
-  createdDt,
-  creationId,
-  creationBy,
-  creationUId,
-})
+export function authorOf({ createdDt, creationId, creationBy, creationUId }: Authored) {
+  return { createdDt, creationId, creationBy, creationUId }
+}
 
 /** Two teachers may find the same for a class. Whoever has copied it knows that, and may want another one. */
 export function assertNotThere({ asker }: Context, copies: readonly (Authored & Assigned)[]) {

@@ -97,6 +97,7 @@ const worksWith = ({ asker }: Context, student: Student) => membershipsWith(aske
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
 const showsNumbers = (context: Context) => finds(context, 'studentContacts')
+const seesContacts = (context: Context, student: Student) => showsNumbers(context) && looksAfter(context, student)
 
 const hasList = once(context => context.is(['receptionist', ...staff]) && finds(context, 'studentList'))
 
@@ -152,11 +153,7 @@ export const rules = [
       { who: infirmary, fields: healthKnown },
       { who: staff, if: worksWith, fields: [...healthKnown, 'address', 'contact._id', 'accessEnded'] },
       { who: staff, if: looksAfter, fields: [...page, 'accessEnded'] },
-      {
-        who: staff,
-        if: (context, student) => showsNumbers(context) && looksAfter(context, student),
-        fields: ['proposals'],
-      },
+      { who: staff, if: seesContacts, fields: ['proposals'] },
       {
         ...ownFamily,
         fields: [...page, ...numbers],
@@ -189,18 +186,10 @@ export const rules = [
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
       { who: ['teacher'], if: looksAfter, fields: keptByTeachers },
       // Who doesn't get the numbers would save the contacts without them.
-      {
-        who: ['teacher'],
-        if: (context, student) => showsNumbers(context) && looksAfter(context, student),
-        fields: [...numbers, 'contact'],
-      },
+      { who: ['teacher'], if: seesContacts, fields: [...numbers, 'contact'] },
       { ...ownFamily, fields: [...health, 'loc'] },
       { who: families, if: mayKeepUp, fields: [...keptByFamily, ...numbers, 'contact'] },
-      {
-        who: families,
-        if: (context, student) => familyFinds(context, 'photoEditing', student._id),
-        fields: ['picture'],
-      },
+      { who: families, if: (context, { _id }) => familyFinds(context, 'photoEditing', _id), fields: ['picture'] },
     ],
     remove: ['admin'],
     fixed: ['studentID'],

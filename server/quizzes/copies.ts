@@ -48,14 +48,9 @@ export const methods: Handlers = {
   moveclsquiztoschlrepo: staff((context, sourceId) => {
     const { store, asker } = context
     const quiz = taughtQuiz(context, sourceId)
-    const kept = store.put(RepositoryQuizzes, {
-      ...topicOf(quiz),
-      ...authorOf(quiz),
-      sourceId,
-      _id: store.first(RepositoryQuizzes, { sourceId })?._id,
-      docType: 'Assessment',
-      keptBy: asker.userId!,
-    })
+    const _id = store.first(RepositoryQuizzes, { sourceId })?._id
+    const entry = { ...topicOf(quiz), ...authorOf(quiz), _id, sourceId, docType: 'Assessment', keptBy: asker.userId! }
+    const kept = store.put(RepositoryQuizzes, entry)
     emptyOut(store, kept._id)
     for (const entry of inOrder(store.find(QuizEntries, { parentId: sourceId })))
       store.put(RepositoryEntries, { ...entry, ...placedIn(kept), _id: undefined })
