@@ -181,11 +181,8 @@ test('an answer that came from another device is shown before the form on this o
   expect(answered).not.toHaveProperty('error')
   other.close()
 
-  await press(page, 'Insert')
-  await sees(page, 'so nothing was saved')
-  await page.getByText('With a photo', { exact: true }).waitFor()
-  await press(page, 'Click here')
-  await expect.poll(() => text.textContent()).toBe('From the tablet')
+  await sees(page, 'Answer can be edited')
+  expect(await text.textContent()).toBe('From the tablet')
   await press(page, 'Insert')
   await sees(page, 'has been changed by somebody else: “With a photo”')
   await press(page, 'Insert')
