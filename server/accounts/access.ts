@@ -160,23 +160,24 @@ export function followEnds(store: Records, student: Student, before: Student) {
 
 /** Tells those whose accounts open the child's pages until now. */
 function tellOfEnd(store: Records, student: Student, gone: readonly ContactSchema[]) {
-  const { _id, schoolID: schoolId, accessEnded = [] } = student
+  const { _id, accessEnded = [] } = student
   const roles = rolesFor(store, student)
-  const called = studentCalled(student)
   const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
   const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
   for (const { userId } of roles.filter(role => role.parent && openedBy(role).includes(_id))) {
     const owner = personOf(store.get(Accounts, userId), student)
     if (!owner) {
-      const text = `The access of somebody of the family to ${called} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
-      notify(store, [userId], { schoolId, text })
+      const text = (child: string) =>
+        `The access of somebody of the family to ${child} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
+      notify(store, [userId], { student, text })
     } else if (!accessEnded.includes(owner._id!)) {
       const shared = reachOf([owner]).filter(way => reachOf(gone).includes(way))
       const andShared = shared.length
         ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.`
         : ''
-      const text = `The access of ${gone.map(each => each.name).join(', ')} to ${called} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
-      notify(store, [userId], { schoolId, text, opens: { page: 'student', student: _id } })
+      const text = (child: string) =>
+        `The access of ${gone.map(each => each.name).join(', ')} to ${child} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
+      notify(store, [userId], { student, text, opens: { page: 'student' } })
     }
   }
 }

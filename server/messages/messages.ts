@@ -96,16 +96,13 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   const isAnswer = comment.creationId === message.creationId || isOfStaff(comment)
   const earlier = isAnswer ? store.find(PublishedMessages, { parent: message._id }) : []
   const concerned = [message, ...earlier].map(each => each.creationId)
-  notify(
-    store,
-    concerned.filter(userId => !knows(userId, comment) && readingOf(store, userId)(message)),
-    {
-      schoolId: message.school!,
-      text: `New comment on: ${titleOf(message)}`,
-      message: message._id,
-      about: { cache: PublishedMessages.cache, id: comment._id },
-    },
-  )
+  const untold = concerned.filter(userId => !knows(userId, comment) && readingOf(store, userId)(message))
+  notify(store, untold, {
+    schoolId: message.school!,
+    text: `New comment on: ${titleOf(message)}`,
+    message: message._id,
+    about: { cache: PublishedMessages.cache, id: comment._id },
+  })
 }
 
 /**
@@ -164,18 +161,15 @@ export function announce(store: Records, message: Message) {
   const { _id, school = '', creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = readersOf(store, message)
   sendToPhones(store, message, readers)
-  notify(
-    store,
-    readers.flatMap(({ userId }) => (knows(userId, message) ? [] : userId)),
-    {
-      schoolId: school,
-      text: titleOf(message),
-      concerns: meantBy(message),
-      from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
-      message: _id,
-      at: creationDateChg,
-    },
-  )
+  const untold = readers.flatMap(({ userId }) => (knows(userId, message) ? [] : userId))
+  notify(store, untold, {
+    schoolId: school,
+    text: titleOf(message),
+    concerns: meantBy(message),
+    from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
+    message: _id,
+    at: creationDateChg,
+  })
   return readers
 }
 
@@ -193,11 +187,8 @@ export function tellThatItIsGone(
   const readers = readersOf(store, message)
   sendToPhones(store, { ...message, comment: text, creationDateChg: new Date() }, readers)
   const had = [...told, ...readers.map(role => role.userId)]
-  notify(
-    store,
-    had.filter(userId => ![message.creationId, store.by?.asker.userId, ...know].includes(userId)),
-    { schoolId: message.school!, text, concerns: meantBy(message) },
-  )
+  const but = [message.creationId, store.by?.asker.userId, ...know]
+  notify(store, had, { schoolId: message.school!, text, concerns: meantBy(message), but })
 }
 
 export const methods: Handlers = {

@@ -79,11 +79,9 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
     )
   const tell = (notices: InAppNotice[], news: string, { eventFor }: CalendarEvent, about?: InAppNotice['about']) => {
     for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
-    notify(
-      store,
-      notices.map(notice => notice.userId).filter(userId => userId !== store.by?.asker.userId),
-      { schoolId, text: `“${eventTitle}” ${news}`, about, concerns: { classes: eventFor } },
-    )
+    const notice = { schoolId, text: `“${eventTitle}” ${news}`, about, concerns: { classes: eventFor } }
+    const to = notices.map(each => each.userId)
+    notify(store, to, { ...notice, but: [store.by?.asker.userId] })
   }
   const was = whenIs(before)
   if (!event) return tell(told, `(${was}) doesn’t take place`, before)

@@ -138,8 +138,9 @@ function assertAllowed(context: Context, pass: Pass, at: Date) {
   if (!way || Date.now() - at.getTime() < 30_000)
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
   const ward = context.store.need(Students, studentId)
-  const text = `${way} has collected ${studentCalled(ward)} (${dayjs(at).format(momentFormat)}), and is not among those who may.`
-  tellOf(context, ward, text, holdersOf(context.everything, ward.schoolID!, ['admin']))
+  const text = (child: string) =>
+    `${way} has collected ${child} (${dayjs(at).format(momentFormat)}), and is not among those who may.`
+  tellOf(context.everything, ward, text, holdersOf(context.everything, ward.schoolID!, ['admin']))
 }
 
 /** The route or the class, for those who work with it, and for who did on that day. */

@@ -19,18 +19,11 @@ import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import {
-  holdersOf,
-  notify,
-  notifyOnce,
-  orAlso,
-  staffOf,
-  takeBackNews,
-  usersOfEmployee,
-} from '../../core/outgoing/notify.ts'
+import { tellFamily } from '../../core/outgoing/finding.ts'
+import { holdersOf, notify, notifyOnce, staffOf, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { orAlso } from '../../core/outgoing/presence.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { studentFollowed } from '../access.ts'
@@ -148,10 +141,10 @@ function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
 
 /** Tells the others of the family what somebody has asked for or decided. */
 function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
-  const { _id: record, schoolID: schoolId, studentID: student } = leaves[0]!
-  const opens = { page: 'attendance', student, record } as const
-  const notice = { schoolId, text: whatOf(leaveOf(store, leaves)), opens }
-  tellFamily(store, 'attendance', student, notice, userId => userId !== asker.userId)
+  const { _id: record, schoolID, studentID: _id } = leaves[0]!
+  const text = () => whatOf(leaveOf(store, leaves))
+  const opens = { page: 'attendance', record } as const
+  tellFamily(store, 'attendance', { student: { _id, schoolID }, text, opens, but: [asker.userId] })
 }
 
 /** Whoever drives, and who plans the routes, decides on no leave and has to know for whom not to wait. */
@@ -165,11 +158,8 @@ function tellBus(
     const { cls, schoolID: schoolId } = leave
     if (!isRoute(store.need(Classes, cls)) || !isVouchedFor(store, leave)) continue
     const crew = [...staffOf(store, cls), ...holdersOf(store, schoolId, ['gpsadmin'])]
-    notify(
-      store,
-      crew.filter(id => !told.has(id)),
-      { schoolId, text: whatOf(leaveOf(store, [leave])), opens: { page: 'bus', class: cls } },
-    )
+    const text = whatOf(leaveOf(store, [leave]))
+    notify(store, crew, { schoolId, text, opens: { page: 'bus', class: cls }, but: [...told] })
   }
 }
 
