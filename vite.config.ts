@@ -1,10 +1,18 @@
 import { execSync } from 'node:child_process'
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import preact from '@preact/preset-vite'
 import tailwind from '@tailwindcss/vite'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
 import type { Config } from './client/core/service/config.ts'
 
-const env = (name: string) => process.env[`ORBILANE_${name}`] ?? ''
+/** The settings that go into this build, as they are. */
+const used: Record<string, string> = {}
+const env = (name: string) => {
+  const variable = `ORBILANE_${name}`
+  used[variable] = process.env[variable] ?? ''
+  return used[variable]
+}
 
 function commit() {
   try {
@@ -46,6 +54,13 @@ const runtimeConfig: Plugin = {
     }
     return html.replace('%ORBILANE_CONFIG%', encodeURIComponent(JSON.stringify(config)).replaceAll("'", '%27'))
   },
+}
+
+/** Written when all the rest is there: by this, `npm start` knows a whole build, and for which settings it was made. */
+const stamp: Plugin = {
+  name: 'stamp',
+  apply: 'build',
+  writeBundle: ({ dir }) => writeFileSync(join(dir!, 'settings.json'), JSON.stringify(used)),
 }
 
 /** While developing, the page finds the source files beside its own folder. */
@@ -92,16 +107,18 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'kit', test: /client.(kit|core)|contract/, minShareCount: 12 },
 ]
 
-const service = `http://127.0.0.1:${env('PORT') || 3000}`
+const service = `http://127.0.0.1:${process.env.ORBILANE_PORT || 3000}`
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
-  plugins: [preact(), tailwind(), runtimeConfig, sources, lean],
+  plugins: [preact(), tailwind(), runtimeConfig, stamp, sources, lean],
   build: {
     outDir: mode === 'test' ? '../dist-test' : '../dist',
     rolldownOptions: {
       // The journeys try the parts of the kit on a page of their own besides.
-      input: mode === 'test' ? ['app/index.html', 'app/workshop.html'] : 'app/index.html',
+      input: (mode === 'test' ? ['index', 'workshop'] : ['index']).map(
+        page => `${import.meta.dirname}/app/${page}.html`,
+      ),
       output: { codeSplitting: { groups } },
     },
     emptyOutDir: true,
@@ -119,7 +136,7 @@ export default defineConfig(({ mode }) => ({
   },
   test: {
     root: '.',
-    include: ['{client,contract,server}/**/*.test.{ts,tsx}'],
+    include: ['{client,contract,scripts,server}/**/*.test.{ts,tsx}'],
     environment: 'node',
     execArgv: ['--import', `${import.meta.dirname}/scripts/day.js`],
     // However busy the machine is.

@@ -1,5 +1,5 @@
-import { execFileSync, spawn } from 'node:child_process'
-import { existsSync, readdirSync, statSync } from 'node:fs'
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -9,7 +9,12 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 const at = path => join(root, path)
 const changed = path => (existsSync(at(path)) ? statSync(at(path)).mtimeMs : 0)
 
-const run = (command, ...args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
+/** Ends with a command that fails, and that has said why. */
+function run(command, ...args) {
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit' })
+  if (error) console.error(`${command} can’t be run: ${error.message}`)
+  if (status !== 0) process.exit(status ?? 1)
+}
 export const node = (...args) => run(process.execPath, ...args)
 
 /** Installs packages on a fresh clone, and again when the lock file has changed. */
@@ -19,12 +24,25 @@ export function install() {
   run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
 }
 
-/** Builds the application when a source file is newer than the last build. */
+/** Builds the application unless the last build is whole, newer than its sources and made for the settings of now. */
 export function build() {
   const sources = ['app', 'client', 'contract', 'vite.config.ts', 'package-lock.json']
-  if (newest(sources) < changed('dist/index.html')) return
+  if (newest(sources) < changed(stamp) && isForSettings()) return
   console.log('Building …')
   node('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')
+}
+
+/** The last file of a build: the settings that went into it. */
+const stamp = 'dist/settings.json'
+
+function isForSettings() {
+  try {
+    const used = Object.entries(JSON.parse(readFileSync(at(stamp), 'utf8')))
+    return used.every(([name, value]) => (process.env[name] ?? '') === value)
+  } catch {
+    // A full disk has cut it short.
+    return false
+  }
 }
 
 function newest(paths) {

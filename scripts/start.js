@@ -3,5 +3,16 @@ import { build, install, startServer } from './prepare.js'
 install()
 build()
 const server = startServer()
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
-server.on('exit', code => process.exit(code ?? 0))
+const endings = ['SIGINT', 'SIGTERM']
+for (const signal of endings) process.on(signal, () => server.kill(signal))
+server.on('exit', (code, signal) => {
+  // Whoever is ended by the system can't say so.
+  if (signal && !endings.includes(signal))
+    console.error(`\nThe system has ended the server: ${signal}.${hints[signal] ?? ''}\n`)
+  process.exit(code ?? 1)
+})
+
+const hints = {
+  SIGBUS: ' The disk is full, or the records were cut short: make room, or put a copy of the data folder back.',
+  SIGKILL: ' Perhaps the machine had no memory left.',
+}

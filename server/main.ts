@@ -1,10 +1,6 @@
-import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { Server } from 'socket.io'
-import { addDays, momentOn, today } from '../contract/days.ts'
-import { signIns } from './accounts/sample.ts'
-import { Store } from './core/records/store.ts'
-import { itself } from './core/rights/access.ts'
+import { eachDay } from './core/eachDay.ts'
 import { numberDevice } from './core/signIn/devices.ts'
 import { Connection } from './core/wire/connection.ts'
 import { answerFile, filesFolder } from './core/wire/files.ts'
@@ -16,31 +12,24 @@ import { forgetPresses } from './core/wire/press.ts'
 import { byName, serviceOf } from './core/wire/service.ts'
 import { serveApp } from './core/wire/web.ts'
 import { features } from './features.ts'
+import { openFolder } from './folder.ts'
 import { forgetNotices } from './messages/forgetting.ts'
-import { fillSample } from './sample/fill.ts'
-import { address, settings } from './settings.ts'
+import { whoCanSignIn } from './sample/fill.ts'
+import { address, giveUp, settings } from './settings.ts'
 import { answerTexts } from './texts/tables.ts'
 
-mkdirSync(filesFolder(), { recursive: true })
 const service = serviceOf(features)
-const store = new Store(settings.data, itself(service.rules), error => {
-  console.error('The disk did not take a change. The server ends, to start again with what is kept.', error)
-  process.exit(1)
-})
+const store = await openFolder(service.rules)
 const hub = new Hub(store)
-if (store.empty) await fillSample(store)
 const tidyFiles = keepNamedFiles(store, filesFolder())
-await everyDay()
-for (const { start } of features) start?.(store)
-
-async function everyDay() {
+await eachDay(async () => {
   for (const { daily } of features) if (daily) await store.change(() => daily(store)).catch(console.error)
   hub.renew()
   tidyFiles()
   forgetPresses(store).catch(console.error)
   forgetNotices(store).catch(console.error)
-  setTimeout(everyDay, momentOn(addDays(today(), 1)).getTime() - Date.now()).unref()
-}
+})
+for (const { start } of features) start?.(store)
 
 const pages = [...byName([{ '/files/': answerFile, '/texts/': answerTexts }, ...features.map(each => each.pages)])]
 
@@ -75,11 +64,16 @@ const live = new Server(server, {
 live.engine.on('initial_headers', numberDevice)
 live.on('connection', socket => new Connection(socket, store, service, hub))
 
-server.listen(settings.port, settings.host, () => {
-  console.log(
-    `\nOrbilane is at ${address()}\n\nSign in as ${signIns}.\nThe password is ${settings.password} for all of them.\n`,
-  )
-})
+const signIns = await whoCanSignIn(store)
+server.once('error', ({ code, message }: NodeJS.ErrnoException) =>
+  giveUp(
+    {
+      EADDRINUSE: `ORBILANE_PORT: something else listens at port ${settings.port} already.`,
+      EACCES: `ORBILANE_PORT: this account may not listen at port ${settings.port}.`,
+    }[code!] ?? `ORBILANE_HOST: the server can’t listen at “${settings.host}”. ${message}`,
+  ),
+)
+server.listen(settings.port, settings.host, () => console.log(`\nOrbilane is at ${address()}\n\n${signIns}\n`))
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => {

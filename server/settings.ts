@@ -1,18 +1,26 @@
+import { networkInterfaces } from 'node:os'
 import { resolve } from 'node:path'
 
 /** One that is set to nothing is not set. */
 const text = (name: string, otherwise = '') => process.env[`ORBILANE_${name}`] || otherwise
 
-const number = (name: string, otherwise: number) => {
+/** Ends a start that can't go well, with a sentence for whoever starts the server. */
+export function giveUp(sentence: string): never {
+  console.error(`\n${sentence}\n`)
+  process.exit(1)
+}
+
+function number(name: string, otherwise: number, least = 0, most = Infinity) {
   const value = Number(text(name) || otherwise)
-  if (!Number.isInteger(value) || value < 0) throw new Error(`ORBILANE_${name} has to be a whole number.`)
-  return value
+  if (Number.isInteger(value) && value >= least && value <= most) return value
+  const bounds = most < Infinity ? ` from ${least} to ${most}` : ''
+  return giveUp(`ORBILANE_${name} has to be a whole number${bounds}, not “${text(name)}”.`)
 }
 
 export const settings = {
   /** Where the server listens. Only this machine reaches it unless told otherwise. */
   host: text('HOST', '127.0.0.1'),
-  port: number('PORT', 3000),
+  port: number('PORT', 3000, 1, 65_535),
   /** The address in mails; taken from host and port when missing. */
   address: text('ADDRESS'),
   /** Records, uploaded files and the outbox. Delete the folder for a fresh sample school. */
@@ -33,4 +41,14 @@ export const settings = {
   mapsKey: text('MAPS_KEY'),
 }
 
-export const address = () => settings.address || `http://${settings.host}:${settings.port}`
+/** Where the server listens at all addresses of the machine, others reach it by the one that the network knows. */
+function reachable(host: string) {
+  if (host !== '0.0.0.0' && host !== '::') return host
+  const known = Object.values(networkInterfaces()).flatMap(each => each ?? [])
+  return known.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? '127.0.0.1'
+}
+
+export function address() {
+  const host = reachable(settings.host)
+  return settings.address || `http://${host.includes(':') ? `[${host}]` : host}:${settings.port}`
+}

@@ -1,4 +1,7 @@
 import { defineConfig } from 'vitest/config'
+import { chromium } from '../scripts/prepare.js'
+
+process.env.ORBILANE_CHROMIUM = chromium()
 
 /**
  * Browsers, servers and journeys all live west of Greenwich, where a calendar date that is taken for a moment shows as

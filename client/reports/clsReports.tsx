@@ -15,9 +15,9 @@ import { Card, Page } from '../kit/Page.tsx'
 import { ReportButtons } from '../kit/report/ReportButtons.tsx'
 import { type Period, period, ReportForm } from '../kit/report/ReportForm.tsx'
 import { NotRun, ReportResult } from '../kit/report/ReportResult.tsx'
+import { Written } from '../kit/report/Written.tsx'
 import { NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
-import { Written } from './Written.tsx'
 
 const face = { icon: List, look: 'soft' } as const
 
@@ -78,7 +78,9 @@ function Reports({ code, cls }: { code: string; cls: string }) {
         ))}
       </ReportButtons>
       <NotRun of={all} />
-      <Written of={list} />
+      <ReportResult of={list} quiet>
+        {markup => markup && <Written of={markup} />}
+      </ReportResult>
       <ReportResult of={days} quiet>
         {report => <Days of={report} />}
       </ReportResult>

@@ -1,6 +1,5 @@
 import * as analytics from './analytics.ts'
 import * as classIds from './classIds.ts'
-import * as earlier from './earlier.ts'
 import * as openOwners from './openOwners.ts'
 import * as operator from './operator.ts'
 import * as reports from './reports.ts'
@@ -10,4 +9,4 @@ import * as rules from './rules.ts'
 import * as signIn from './signIn.ts'
 import * as userList from './userList.ts'
 
-export default [signIn, analytics, classIds, earlier, openOwners, operator, reports, requests, roles, rules, userList]
+export default [signIn, analytics, classIds, openOwners, operator, reports, requests, roles, rules, userList]

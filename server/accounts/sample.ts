@@ -5,9 +5,10 @@ import type { Sample } from '../sample/sample.ts'
 import { allOffices, assignRoles } from './roleLists.ts'
 
 /** The sign-ins that people are told about; the sample school has more. */
-export const signIns =
-  'operator, principal, teacher, parent, student, driver, nurse, doctor, librarian, finance, counsellor, admissions, ' +
-  'receptionist, tailor, inventory, transport, attendance, leaves or newcomer'
+export const signIns = (
+  'operator principal teacher parent student driver nurse doctor librarian finance counsellor admissions ' +
+  'receptionist tailor inventory transport attendance leaves newcomer'
+).split(' ')
 
 /** Sign-ins and who they are in their school. */
 export default function accounts(sample: Sample) {

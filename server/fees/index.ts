@@ -13,13 +13,11 @@ import * as repricing from './repricing.ts'
 import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
 import * as templates from './templates.ts'
-import * as undated from './undated.ts'
 import * as uniform from './uniform.ts'
 
 export default [
   rules,
   templates,
-  undated,
   guards,
   desk,
   owes,

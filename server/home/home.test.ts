@@ -35,8 +35,9 @@ test('the dashboard of a class tells of today’s leave, homework and attendance
     const homework = store.first(PublishedMessages, { msgClass: cls, msgType: 'HomeWork' })!
     store.update(PublishedMessages, homework._id, { set: { creationDateChg: new Date(), msgSubject: 'Fractions' } })
     const sheet = store.first(AttendanceDays, { classId: cls })!
-    const marks = sheet.marks.slice(0, 5).map((mark, place) => ({ ...mark, checked: place > 1 }))
-    store.update(AttendanceDays, sheet._id, { set: { createdDt: dateOf(today()), subject: 'None', marks } })
+    const takenAt = new Date()
+    const marks = sheet.marks.slice(0, 5).map((mark, place) => ({ ...mark, at: takenAt, checked: place > 1 }))
+    store.update(AttendanceDays, sheet._id, { set: { createdDt: dateOf(today()), takenAt, subject: 'None', marks } })
   })
   expect(await teacher.call('clsDash1', cls)).toMatchObject({
     lv: [{ studentId: 'S1001', leaveNote: 'running' }],

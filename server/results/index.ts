@@ -1,5 +1,4 @@
 import * as analytics from './analytics.ts'
-import * as earlier from './earlier.ts'
 import * as loadedMarks from './loadedMarks.ts'
 import * as markSheets from './markSheets.ts'
 import * as resultSheets from './resultSheets.ts'
@@ -7,4 +6,4 @@ import * as standing from './standing.ts'
 import * as summaries from './summaries.ts'
 import * as terms from './terms.ts'
 
-export default [analytics, earlier, loadedMarks, markSheets, resultSheets, standing, summaries, terms]
+export default [analytics, loadedMarks, markSheets, resultSheets, standing, summaries, terms]

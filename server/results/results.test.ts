@@ -11,7 +11,6 @@ import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/
 import { Schools } from '../../contract/setup/kinds.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
-import { daily } from './earlier.ts'
 import { gradeOf } from './grades.ts'
 
 const { store, as } = sampleSchool()
@@ -519,20 +518,6 @@ describe('a result sheet', () => {
     await expect(prepare('Report card', 'HALF')).rejects.toThrow('has a report “Report card”')
     const { _id: foreign } = store.first(MarkSheets, { status: 'PrepLoad', classId: classNamed('8')._id })!
     await expect(prepare('Another', 'HALF', foreign)).rejects.toThrow(notYours)
-  })
-
-  test('from before it bore the id of its report is still that one’s', async () => {
-    const { _id: classId } = classNamed('2')
-    const reports = store.find(MarkSheets, { classId, status: 'PrepLoad' })
-    const held = () => store.find(ResultSheets, { classId, loadMarks: { $exists: true } })
-    const before = [reports, held()]
-    await store.change(() => {
-      for (const card of held()) store.put(ResultSheets, { ...card, reference: card.resType! })
-      for (const { c1section, ...report } of reports)
-        store.withoutRules.put(MarkSheets, { ...report, c1section: c1section!.map(({ termOrder, ...each }) => each) })
-      daily(store)
-    })
-    expect([store.find(MarkSheets, { classId, status: 'PrepLoad' }), held()]).toEqual(before)
   })
 
   test('that came ready-made with an absence among its marks has no rank', async () => {

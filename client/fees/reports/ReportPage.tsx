@@ -6,11 +6,10 @@ import { call } from '../../core/service/connection.ts'
 import { patiently, type Report, useReport } from '../../core/work/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
-import { Html } from '../../kit/Html.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
+import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
-import { ScrollBox } from '../../kit/ScrollBox.tsx'
+import { Written } from '../../kit/report/Written.tsx'
 import { saveRows } from '../../kit/save.ts'
 
 /** Amounts go as numbers: with their commas, a spreadsheet of another country can't add them up. */
@@ -27,17 +26,11 @@ function download(markup: string) {
   return saveRows(`${title.join('-')}.csv`, rows)
 }
 
-/** A report that the service has written. */
-export const Written = ({ of }: { of: string }) => (
-  <Card>
-    <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
-      {/* As wide as its widest table, so that all columns can be reached. */}
-      <div class="w-max min-w-full print:w-auto">
-        <Html of={of} class="text-sm [&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
-      </div>
-    </ScrollBox>
+/** With its download. */
+export const FeeReport = ({ of }: { of: string }) => (
+  <Written of={of}>
     <FaceButton label="Download" icon={Download} look="soft" class="mt-3" onClick={() => download(of)} />
-  </Card>
+  </Written>
 )
 
 interface Props {
@@ -50,7 +43,7 @@ interface Props {
 export const ReportPage = ({ title, of, children }: Props) => (
   <Page title={title} icon={FileBarChart} wide>
     <ReportButtons>{children}</ReportButtons>
-    <ReportResult of={of}>{markup => <Written of={markup} />}</ReportResult>
+    <ReportResult of={of}>{markup => <FeeReport of={markup} />}</ReportResult>
   </Page>
 )
 

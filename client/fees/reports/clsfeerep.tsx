@@ -4,7 +4,7 @@ import { formatcls } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Shown } from '../../kit/states.tsx'
-import { Written } from './ReportPage.tsx'
+import { FeeReport } from './ReportPage.tsx'
 
 /** How the fees of the class in context stand. */
 export default function Clsfeerep() {
@@ -13,7 +13,7 @@ export default function Clsfeerep() {
   return (
     <Page title={`${formatcls(cls)} - Fee Status for the Class`} icon={Wallet} wide>
       <p class="text-base-content/70 text-sm">Studentwise Fee Status for the Current Academic Year for the Class</p>
-      <Shown of={report}>{markup => <Written of={markup} />}</Shown>
+      <Shown of={report}>{markup => <FeeReport of={markup} />}</Shown>
     </Page>
   )
 }

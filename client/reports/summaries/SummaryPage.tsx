@@ -6,8 +6,8 @@ import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
-import { NotRun } from '../../kit/report/ReportResult.tsx'
-import { Written } from '../Written.tsx'
+import { NotRun, ReportResult } from '../../kit/report/ReportResult.tsx'
+import { Written } from '../../kit/report/Written.tsx'
 
 type Ask = (school: string) => Promise<string>
 
@@ -34,7 +34,9 @@ export const summaryPage = (title: string, reports: Record<string, Ask>, manner:
           ))}
         </ReportButtons>
         <NotRun of={[report]} />
-        <Written of={report} />
+        <ReportResult of={report} quiet>
+          {markup => markup && <Written of={markup} />}
+        </ReportResult>
       </Page>
     )
   }

@@ -11,10 +11,10 @@ import { patiently, useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { NotRun } from '../../kit/report/ReportResult.tsx'
+import { NotRun, ReportResult } from '../../kit/report/ReportResult.tsx'
+import { Written } from '../../kit/report/Written.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { askClass } from '../askClass.ts'
-import { Written } from '../Written.tsx'
 
 const reports = [
   { label: 'Class Student-list Report', method: 'clsStudentlist', pause: ' ..' },
@@ -61,7 +61,9 @@ export default function ClsReps() {
         </ReportButtons>
       </Arrived>
       <NotRun of={[report]} />
-      <Written of={report} />
+      <ReportResult of={report} quiet>
+        {markup => markup && <Written of={markup} />}
+      </ReportResult>
     </Page>
   )
 }

@@ -65,6 +65,10 @@ function withSecrets(cache: Cache, record: Doc, turn: (value: unknown) => unknow
 
 function keyKeptIn(folder: string) {
   const file = join(folder, 'seal.key')
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600, flush: true })
-  return readFileSync(file, 'utf8').trim()
+  const kept = existsSync(file) && readFileSync(file, 'utf8').trim()
+  // A full disk leaves it empty.
+  if (kept) return kept
+  const key = randomBytes(32).toString('hex')
+  writeFileSync(file, key, { mode: 0o600, flush: true })
+  return key
 }

@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -56,6 +58,20 @@ test('a secret lies sealed on the disk, and opens only with its key', async () =
   await again.close()
   rmSync(join(folder, 'seal.key'))
   expect(() => new Store(folder)).toThrow('sealed with another key')
+  rmSync(folder, { recursive: true })
+})
+
+test('a second server is refused the folder until the first has ended, however it ended', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))
+  await new Store(folder).close()
+  const disk = JSON.stringify({ path: join(folder, 'records') })
+  const reading = `import('lmdb').then(({ open }) => console.log([...open(${disk}).getRange({})].length))`
+  const first = spawn(process.execPath, ['-e', `${reading}; setInterval(() => {}, 1000)`])
+  await once(first.stdout, 'data')
+  expect(() => new Store(folder)).toThrow('Another server')
+  first.kill('SIGKILL')
+  await once(first, 'exit')
+  await new Store(folder).close()
   rmSync(folder, { recursive: true })
 })
 

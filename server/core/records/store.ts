@@ -57,6 +57,7 @@ export class Store extends Records {
     super()
     // With overlapping, a write is only promised to be visible, not to outlast a power cut.
     this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack', overlappingSync: false })
+    this.#assertAlone()
     this.#seal = new Seal(folder)
     for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
     for (const { key, value } of this.#disk.getRange({})) {
@@ -67,6 +68,18 @@ export class Store extends Records {
       records.set(id, record)
       stored.set(record, cache)
     }
+  }
+
+  /**
+   * Two servers would each lose what the other stores. Whoever reads gets a line in the disk's list of readers, below its
+   * heading, and the system strikes that off when the process ends, however it ends.
+   */
+  #assertAlone() {
+    this.#disk.get(notes)
+    const [, ...readers] = this.#disk.readerList().trim().split('\n')
+    if (readers.length < 2) return
+    void this.close()
+    throw new Error('Another server is at work with it.')
   }
 
   get by(): Context | undefined {

@@ -100,10 +100,10 @@ export class Connection {
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
     // After these come the press and the visited school, which may be left out, and the function that gives the answer.
     socket.on('call', (name: unknown, args: unknown, ...rest: unknown[]) =>
-      this.#inTurn(name, () => this.#answer(name, rest, press => this.#call(name, args, rest[1], press))),
+      this.#inTurn(name, () => this.#answer(name, args, rest, press => this.#call(name, args, rest[1], press))),
     )
     socket.on('write', (cache: unknown, write: unknown, ...rest: unknown[]) =>
-      this.#inTurn(cache, () => this.#answer(cache, rest, press => this.#write(cache, write, rest[1], press))),
+      this.#inTurn(cache, () => this.#answer(cache, write, rest, press => this.#write(cache, write, rest[1], press))),
     )
     socket.on('subscribe', (number: unknown, name: unknown, args: unknown, visited: unknown) =>
       this.#inTurn(name, () => this.#subscribe(number, name, args, visited)),
@@ -246,7 +246,7 @@ export class Connection {
 
   // What is asked
 
-  async #answer(asked: unknown, rest: unknown[], work: (press?: Press) => Promise<unknown>) {
+  async #answer(asked: unknown, said: unknown, rest: unknown[], work: (press?: Press) => Promise<unknown>) {
     const answer = rest.pop()
     const reply = (error: Refusal | null, result?: unknown) =>
       this.#inTurn(asked, () => {
@@ -256,7 +256,7 @@ export class Connection {
     try {
       this.#checkSignIn()
       void this.#prolongSignIn()
-      reply(null, rest.length ? await this.#once(rest[0], work) : await work())
+      reply(null, rest.length ? await this.#once(pressOf(rest[0], this.userId, [asked, said]), work) : await work())
     } catch (error) {
       log(error)
       if (error instanceof Refused) return reply(refusalOf(error))
@@ -267,12 +267,11 @@ export class Connection {
   }
 
   /** Does what was pressed, or answers as before when it was done and only the answer was lost. */
-  async #once(given: unknown, work: (press: Press) => Promise<unknown>) {
-    const press = pressOf(given)
+  async #once(press: Press, work: (press: Press) => Promise<unknown>) {
     const { number } = press
     while (underWay.has(number)) await underWay.get(number)!.catch(() => {})
     const before = outcomeOf(this.store, number)
-    if (before) return this.#again(before)
+    if (before) return this.#again(before, press)
     const doing = work(press)
     underWay.set(number, doing)
     try {
@@ -280,23 +279,29 @@ export class Connection {
     } catch (error) {
       // Some are refused once their change is kept, as a payment that has to be returned.
       if (error instanceof Refused && outcomeOf(this.store, number))
-        await this.store.change(() => noteOutcome(this.store, number, { by: this.userId, refusal: refusalOf(error) }))
+        await this.store.change(() => noteOutcome(this.store, number, { by: press.by, refusal: refusalOf(error) }))
       throw error
     } finally {
       underWay.delete(number)
     }
   }
 
-  #again({ by, token, result, refusal }: Outcome) {
+  #again({ by, token, result, refusal }: Outcome, press: Press) {
     const heir = token && holderOf(this.store, token)
-    if (this.userId !== by && this.userId !== heir) throw new Refused()
+    if (press.by !== by && (!heir || this.userId !== heir)) throw new Refused()
     if (heir && !this.userId) this.#become(heir, token)
     if (refusal) throw new Refused(refusal.text, refusal.refused)
     return result
   }
 
   /** A change that came as so many characters, and with it on the disk what came of the press. */
-  #change(size: number, press: Press | undefined, asking: () => Context, work: (context: Context) => unknown) {
+  #change(
+    size: number,
+    press: Press | undefined,
+    who: Who,
+    asking: () => Context,
+    work: (context: Context) => unknown,
+  ) {
     const change = this.store.change(() => {
       this.#opening = undefined
       this.pressedAt = press?.at ?? new Date()
@@ -305,12 +310,18 @@ export class Connection {
       const result = work(context)
       if (this.store.hasActed) this.#count(size)
       if (press?.seen !== undefined) {
-        const unseen = outlookOf(this.store, context, this.service.owes, result)
+        const unseen = outlookOf(
+          this.store,
+          context,
+          this.service.owes,
+          result,
+          typeof who === 'object' && context.is(who),
+        )
         if (unseen.outlook.mark !== press.seen) throw unseen
       }
       if (press && this.store.hasActed && isLate(press)) throw new Late()
       if (press && this.store.hasActed)
-        noteOutcome(this.store, press.number, { by: this.userId, token: this.#opening, result })
+        noteOutcome(this.store, press.number, { by: press.by, token: this.#opening, result })
       return result
     })
     return change.catch(async error => {
@@ -343,7 +354,7 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.#change(size, press, asking, context => seenIn(context, run(context)))
+    return this.#change(size, press, handler.who, asking, context => seenIn(context, run(context)))
   }
 
   #prepared<T>(prepare: () => Promise<T>) {
@@ -359,7 +370,7 @@ export class Connection {
     const size = assertPlain(write)
     const school = codeIn(visited)
     const asking = () => this.#context(this.store, 'anyone', school, true)
-    await this.#change(size, press, asking, context => writeDirectly(context, cache, write as Write))
+    await this.#change(size, press, staff, asking, context => writeDirectly(context, cache, write as Write))
   }
 
   #subscribe(number: unknown, name: unknown, args: unknown, visited: unknown) {

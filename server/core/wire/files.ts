@@ -68,13 +68,20 @@ async function take(id: string, request: IncomingMessage, response: ServerRespon
   if (size === undefined) return refuse(response, 403, 'This file was not announced, or too long ago.')
   const part = fileOf(newId())
   try {
-    await pipeline(request, chunks => whole(chunks, size), createWriteStream(part, { flush: true }))
+    // The sender stays on the line, to be told when the disk doesn't take it.
+    const chunks = request.iterator({ destroyOnReturn: false })
+    await pipeline(whole(chunks, size), createWriteStream(part, { flush: true }))
     if (!expected.delete(id)) throw new Error('It is here already.')
     renameSync(part, fileOf(id))
   } catch (error) {
-    console.warn('An upload ended early:', (error as Error).message)
+    const { message, syscall, code } = error as NodeJS.ErrnoException
+    console.warn('An upload ended early:', message)
     await rm(part, { force: true })
-    return void response.destroy()
+    // Another attempt helps against nothing but a broken line.
+    if (!syscall) return void response.destroy()
+    request.resume()
+    const why = code === 'ENOSPC' ? 'The school’s disk is full' : 'The school’s server can’t write to its disk'
+    return refuse(response, 507, `${why}. This file was not stored.`)
   }
   response.writeHead(201).end()
 }

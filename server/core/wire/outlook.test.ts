@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
 import { StudentFees } from '../../../contract/fees/kinds.ts'
@@ -51,11 +52,24 @@ test('what families owe is shown to nobody who may not know it', async () => {
   expect([await shownTo('principal'), await shownTo('teacher')]).toEqual([[expect.anything()], []])
 })
 
+test('nobody learns from what a letter would do whether the school knows the address', async () => {
+  const [mail] = store.first(Accounts, { username: 'parent' })!.emails!
+  const looks = [undefined, 'parent', 'principal'].flatMap(username =>
+    [mail!.address, 'nobody@example.com'].map(async address => {
+      const curious = await as(username, { press: { number: newId(), seen: '' } })
+      return curious.call('forgotPassword', address).catch((error: { outlook: Outlook }) => error.outlook)
+    }),
+  )
+  const [first, ...others] = await Promise.all(looks)
+  expect(first).toMatchObject({ told: [], owes: [] })
+  for (const other of others) expect(other).toEqual(first)
+})
+
 test('the same outlook has the same mark, however the computer keeps its lists', async () => {
   const emptied = Array(1)
   emptied.length = 0
   const marks = await store.change(() =>
-    [[], emptied].map(result => outlookOf(store, store.by!, () => [].values(), result).outlook.mark),
+    [[], emptied].map(result => outlookOf(store, store.by!, () => [].values(), result, true).outlook.mark),
   )
   expect(marks[0]).toBe(marks[1])
 })

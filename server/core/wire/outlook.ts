@@ -1,3 +1,4 @@
+import { createHmac, randomBytes } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { countingBefore, type Outlook, type Owing } from '../../../contract/outlook.ts'
 import type { Changed, Store } from '../records/store.ts'
@@ -16,8 +17,16 @@ const mostAtOnce = 200
 /** In milliseconds: then others have their turn. */
 const turn = 50
 
-/** What the present change of the store does, by all that it has done until now. */
-export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown): Unseen {
+/** Whoever sees how many are told need not learn their addresses, nor try out whose they could be. */
+const secret = randomBytes(32)
+const signOf = (told: string) =>
+  `${told.split(' ')[0]} ${createHmac('sha256', secret).update(told).digest('base64url').slice(0, 8)}`
+
+/**
+ * What the present change of the store does, by all that it has done until now. Who is told would give away whom a method has
+ * found that answers everybody alike, such as one for a forgotten password.
+ */
+export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown, isToKnowTold: boolean): Unseen {
   store.conclude()
   const { changed, told } = store.soFar()
   const rest = owes(context, changed)
@@ -25,8 +34,7 @@ export function outlookOf(store: Store, context: Context, owes: Owes, result: un
   for (let count = 0; count < mostAtOnce; count++) owing.push(...(rest.next().value ?? []))
   const seen = {
     result,
-    // Whoever sees how many are told need not learn their addresses.
-    told: [...new Set(told)].sort().map(each => `${each.split(' ')[0]} ${hashToken(each).slice(0, 8)}`),
+    told: [...new Set(isToKnowTold ? told : [])].sort().map(signOf),
     owes: owing,
   }
   const decided = context.connection.countsBefore ? countingBefore : ''

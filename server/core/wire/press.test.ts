@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { cpSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
@@ -66,7 +66,10 @@ test('the answer outlives the service, and nobody reads a password from its disk
   const press = newPress()
   const { msg } = await (await as('principal', { press })).call('addIdsForCls', classNamed('6')._id, 'GRN', 'Student')
   const [, password] = msg.match(/<td>([a-z2-9]{10})<\/td>/)!
-  const restarted = new Store(data)
+  const copy = `${data}/copy`
+  cpSync(`${data}/records`, `${copy}/records`, { recursive: true })
+  cpSync(`${data}/seal.key`, `${copy}/seal.key`)
+  const restarted = new Store(copy)
   expect(outcomeOf(restarted, press)!.result).toMatchObject({ msg })
   await restarted.close()
   expect(readFileSync(`${data}/records/data.mdb`).includes(password!)).toBe(false)
@@ -76,6 +79,9 @@ test('a new account is signed in, even if its answer was lost, unless its passwo
   const press = newPress()
   const signUp = (person: Person) => person.call('signUp', { username: 'lost.answer', password: 'a password' })
   await signUp(await as(undefined, { press }))
+  const finder = await as(undefined, { press })
+  await expect(finder.call('signUp', { username: 'finder', password: 'a password' })).rejects.toThrow('not authorised')
+  expect(finder.holds('Users')).toEqual([])
   const back = await as(undefined, { press })
   await signUp(back)
   const { _id, username } = back.holds('Users')[0]!

@@ -7,6 +7,8 @@ import { Refused, wrong } from '../rights/refusals.ts'
 import { hashToken } from '../signIn/passwords.ts'
 
 export interface Press extends Pick<Repeated, 'number' | 'isStillMeant' | 'seen'> {
+  /** Whose it is. A visitor is nobody, and known again by what was said. */
+  by: string
   /** When it was made, by the clock here. */
   at: Date
 }
@@ -19,8 +21,10 @@ const soon = 3 * 60_000
 
 const isNumber = (given: unknown): given is string => typeof given === 'string' && /^[\w-]{16,50}$/.test(given)
 
+const hashOf = (content: string | Buffer) => createHash('sha256').update(content).digest()
+
 /** A press that is sent for the first time is only a number, and was made now. */
-export function pressOf(given: unknown): Press {
+export function pressOf(given: unknown, userId: string | undefined, said: unknown): Press {
   const {
     number,
     ago = 0,
@@ -31,6 +35,7 @@ export function pressOf(given: unknown): Press {
   const isKnown = typeof ago === 'number' && ago >= 0 && ago <= month
   return {
     number,
+    by: userId ?? hashOf(serialize(said)).toString('base64url'),
     at: new Date(Date.now() - (isKnown ? ago : 0)),
     isStillMeant: isStillMeant === true,
     seen: typeof seen === 'string' ? seen : undefined,
@@ -56,9 +61,7 @@ export const isLate = ({ at, isStillMeant }: Press) => !isStillMeant && Date.now
  * What came of people's presses, kept with what each has changed: when the line breaks before the answer, the press comes
  * again and gets the same one. Only its sender knows a press's number, so that seals the answer, which may hold passwords.
  */
-export interface Outcome {
-  /** Whose press it was; nobody for a visitor's. */
-  by: string | undefined
+export interface Outcome extends Pick<Press, 'by'> {
   /** The sign-in that it opened. */
   token?: string | undefined
   result?: unknown
@@ -68,7 +71,7 @@ export interface Outcome {
 /** A client asks again within one day. */
 const kept = 2 * day
 
-const keyOf = (press: string) => createHash('sha256').update(`key of ${press}`).digest()
+const keyOf = (press: string) => hashOf(`key of ${press}`)
 
 /** For within a change. */
 export const noteOutcome = (store: Store, press: string, outcome: Outcome) =>

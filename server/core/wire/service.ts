@@ -13,7 +13,7 @@ export interface Offer {
   methods?: Handlers
   publications?: Publishers
   rules?: readonly Rule[]
-  /** The kinds of sheet that it loads and returns: `Sheets` of setup, whose loader hands them out. */
+  /** The kinds of sheet that it loads and returns: `Sheets` of `server/sheets/`, whose loader hands them out. */
   sheets?: object
   /** What a change charges families more or less. */
   owes?: Owes

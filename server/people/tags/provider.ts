@@ -29,7 +29,8 @@ const isTicket = (school: string, ticket: string) =>
 async function answer(request: IncomingMessage, response: ServerResponse, store: Store) {
   const { pathname, searchParams } = new URL(request.url!, 'http://localhost')
   const [, , schoolId = '', ticket = ''] = pathname.split('/')
-  if (!isTicket(schoolId, ticket)) return show(response, 403, paragraph('Please open this page anew from "Tracking".'))
+  if (!isTicket(schoolId, ticket))
+    return show(response, 403, paragraph('This page opens from “Live Tracking” under “Tracking”, and holds for a day.'))
 
   const macId = searchParams.get('mac') ?? ''
   const places = store.find(Locations, { schoolID: schoolId }).filter(place => place.recvId)
@@ -84,4 +85,4 @@ function show(response: ServerResponse, status: number, content: Markup) {
   )
 }
 
-export const pages = { [`${standIn}/`]: answer }
+export const pages = { [standIn]: answer }

@@ -1,0 +1,17 @@
+import type { ComponentChildren } from 'preact'
+import { Html } from '../Html.tsx'
+import { Card } from '../Page.tsx'
+import { ScrollBox } from '../ScrollBox.tsx'
+
+/** A report that the service has written as markup, and what can be done with it. */
+export const Written = ({ of, children }: { of: string; children?: ComponentChildren }) => (
+  <Card>
+    <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
+      {/* As wide as its widest table, so that all columns can be reached. */}
+      <div class="w-max min-w-full print:w-auto">
+        <Html of={of} class="text-sm sm:[&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
+      </div>
+    </ScrollBox>
+    {children}
+  </Card>
+)
