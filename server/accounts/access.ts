@@ -28,7 +28,7 @@ export function admit(store: Records, role: Roles, way = 'as the school has ente
   giveAgain(store, role, before)
   assignRoles(store, { ...role, oDate: new Date() })
   const username = accountCalled(store, userId)
-  tellOthers(store, store.first(RoleRecords, { userId }), before, {
+  tellOfOwner(store, store.first(RoleRecords, { userId }), before, {
     employee: `${username} is a user id of yours from now on, ${way}. If you don’t know it, please tell the office.`,
     parents: name =>
       role.student
@@ -101,7 +101,7 @@ export function undoSlip(store: Records, before: UsrRole) {
     store.atEnd(takeBackAsked, { userId, student: student._id })
   }
   if (employeeLost(before, now)) endGivenPasswords(store, schoolId, { name: username, userIds: [userId] })
-  tellOthers(store, before, now, {
+  tellOfOwner(store, before, now, {
     employee: `${username} is no longer a user id of yours: the school has corrected that.`,
     parents: name =>
       `${username} doesn’t see the pages of ${name} any more, and what it asked for there doesn’t count: the school has corrected that.`,
@@ -129,7 +129,7 @@ function employeeLost(was: UsrRole | undefined, is: UsrRole | undefined) {
 }
 
 /** Whom an account stands for by one role record and not by another, that one's other accounts and the other parents hear of. */
-function tellOthers(
+function tellOfOwner(
   store: Records,
   role: UsrRole | undefined,
   other: UsrRole | undefined,

@@ -140,7 +140,7 @@ function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
 }
 
 /** Tells the others of the family what somebody has asked for or decided. */
-function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
+function tellRestOfFamily({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
   const { _id: record, schoolID, studentID: _id } = leaves[0]!
   const text = () => whatOf(leaveOf(store, leaves))
   const opens = { page: 'attendance', record } as const
@@ -193,7 +193,7 @@ export const methods: Handlers = {
     for (const leave of leaves) store.put(StudentLeaves, leave)
     const news = () => asksFor(store, leaves)
     const told = isOwnStudent(context.asker.role, studentID) ? tellDeciders(store, leaves, news()) : undefined
-    tellOthers(context, leaves, news)
+    tellRestOfFamily(context, leaves, news)
     tellBus(context, leaves, news, told)
   }),
 
@@ -204,7 +204,7 @@ export const methods: Handlers = {
     const comment = commentBy(context, text)
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
-    tellOthers(context, [request], said)
+    tellRestOfFamily(context, [request], said)
     const told = isOwnStudent(asker.role, request.studentID)
       ? tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
       : undefined
@@ -222,7 +222,7 @@ export const methods: Handlers = {
       takeBackNews(store, _id)
     }
     const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
-    tellOthers(context, leaves, news)
+    tellRestOfFamily(context, leaves, news)
     tellBus(context, leaves, news)
   }),
 
@@ -239,7 +239,7 @@ export const methods: Handlers = {
         push: { comment },
       })
       tellBus(context, [request], leave => `The ${leave} is no longer approved.`)
-      return tellOthers(context, [request], leave => `The ${leave} is no longer approved: ${comment.comment}`)
+      return tellRestOfFamily(context, [request], leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
@@ -247,7 +247,7 @@ export const methods: Handlers = {
       set: { leaveStatus: 'approved', ackNote },
       unset: ['isRevoked'],
     })
-    tellOthers(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
+    tellRestOfFamily(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
     tellBus(context, [approved], leave => `The ${leave} has been approved.`)
   }),
 }
