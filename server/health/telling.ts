@@ -3,8 +3,9 @@ import type { Doc } from '../../contract/collections.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { familyOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
 import { waysTo } from '../core/outgoing/reach.ts'
+import { takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** What parents hear of their child's medical records. It may show on a locked phone: nothing of the illness. */

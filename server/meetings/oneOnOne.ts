@@ -21,7 +21,8 @@ import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { familyFinding } from '../core/outgoing/finding.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
-import { familyOf, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { notifyOnce, takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import {
   type Context,

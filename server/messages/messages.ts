@@ -3,17 +3,17 @@ import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
-import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
+import { hasHeardLately } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -86,7 +86,7 @@ function withLine(name = '', from: string) {
 }
 
 /** Who has written or approved it has read it. */
-const knows = (userId: string | undefined, { creationId, apprId }: Message) => [creationId, apprId].includes(userId)
+const knowing = ({ creationId, apprId }: Message) => [creationId, apprId]
 
 /**
  * A comment is for who wrote the message, and an answer for those who have commented, too. What families say to each other
@@ -96,12 +96,13 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   const isAnswer = comment.creationId === message.creationId || isOfStaff(comment)
   const earlier = isAnswer ? store.find(PublishedMessages, { parent: message._id }) : []
   const concerned = [message, ...earlier].map(each => each.creationId)
-  const untold = concerned.filter(userId => !knows(userId, comment) && readingOf(store, userId)(message))
-  notify(store, untold, {
+  const readers = concerned.filter(userId => readingOf(store, userId)(message))
+  notify(store, readers, {
     schoolId: message.school!,
     text: `New comment on: ${titleOf(message)}`,
     message: message._id,
     about: { cache: PublishedMessages.cache, id: comment._id },
+    but: knowing(comment),
   })
 }
 
@@ -117,12 +118,6 @@ function groupsMeant(store: Records, { school: schoolID, msgRole, msgSchool, msg
     .find(Classes, { _id: { $in: msgClass }, hideClass: { $ne: true } })
     .map(of => ({ name: className(of), students: presentIn(of).flatMap(line => line._id ?? []) }))
 }
-
-/** From one message to the next, a class has the same families that nothing reaches. */
-const hasHeardLately = (store: Records, userId: string | undefined, words: string) =>
-  store
-    .find(Notices, { userId })
-    .some(({ timestamp, data }) => dayAt(timestamp) > addDays(today(), -30) && data.post?.msg.includes(words))
 
 /** Tells the writer for whom a message is though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
@@ -143,6 +138,7 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   if (!missed.length) return
   const names = groups.map(each => each.name).join(', ')
   const ofGroup = members.length > 0 && ` students in ${names}, so messages like this don’t reach them`
+  // From one message to the next, a class has the same families that nothing reaches.
   if (ofGroup && hasHeardLately(store, creationId, ofGroup)) return
   const people = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
   const whom = ofGroup ? `${missed.length} of ${members.length}${ofGroup}` : `${people}, so this doesn’t reach them`
@@ -161,14 +157,15 @@ export function announce(store: Records, message: Message) {
   const { _id, school = '', creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = readersOf(store, message)
   sendToPhones(store, message, readers)
-  const untold = readers.flatMap(({ userId }) => (knows(userId, message) ? [] : userId))
-  notify(store, untold, {
+  const to = readers.map(role => role.userId)
+  notify(store, to, {
     schoolId: school,
     text: titleOf(message),
     concerns: meantBy(message),
     from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
     message: _id,
     at: creationDateChg,
+    but: knowing(message),
   })
   return readers
 }

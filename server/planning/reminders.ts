@@ -90,11 +90,8 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   const now = whenIs(event)
   if (now !== was)
     tell(told.filter(isMeant), `is now on ${now} (was ${was})`, event, { cache: CalendarEvents.cache, id })
-  tell(
-    told.filter(notice => !isMeant(notice)),
-    `(${was}) is no longer for you`,
-    before,
-  )
+  const others = told.filter(notice => !isMeant(notice))
+  tell(others, `(${was}) is no longer for you`, before)
 }
 
 const contentOf = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>

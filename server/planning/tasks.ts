@@ -134,15 +134,10 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const earlier = before ? othersIn(before) : []
   if (!task) return tell(earlier, `The task “${shortDesc}” has been deleted.`)
   const now = othersIn(task)
-  tell(
-    now.filter(id => !earlier.includes(id)),
-    `You have a part in the task “${shortDesc}”.`,
-  )
-  tell(
-    earlier.filter(id => !now.includes(id)),
-    `You no longer have a part in the task “${shortDesc}”.`,
-    false,
-  )
+  const added = now.filter(id => !earlier.includes(id))
+  const released = earlier.filter(id => !now.includes(id))
+  tell(added, `You have a part in the task “${shortDesc}”.`)
+  tell(released, `You no longer have a part in the task “${shortDesc}”.`, false)
   const staying = now.filter(id => earlier.includes(id))
   if (before && Number(task.todoBy) !== Number(before.todoBy))
     tell(staying, `The task “${shortDesc}” is now to be done by ${dayjs(task.todoBy).format(momentFormat)}.`)

@@ -43,7 +43,7 @@ export interface StudentNotice extends Omit<Notice, 'schoolId' | 'text' | 'conce
   text: (child: string) => string
 }
 
-function worded(notice: Notice | StudentNotice): Notice {
+export function worded(notice: Notice | StudentNotice): Notice {
   if (!('student' in notice)) return notice
   const { student, text, opens, ...more } = notice
   const page = opens && { ...opens, student: student._id }
@@ -101,57 +101,6 @@ export const toldOf = (told: number) =>
   told
     ? `${counted(told, 'person was', 'people were')} notified.`
     : 'Nobody whom it concerns is signed in, so nobody was notified.'
-
-/** What somebody has said on class work is news of its own, though it opens that work. */
-export const newsOn = (store: Records, record: RecordId) =>
-  store.find(Notices, {
-    courier: 'inAppMsg',
-    $or: [
-      { 'about.id': record },
-      { 'about.id': null, 'data.post.opens.record': record },
-      { 'data.post.msgid': record },
-    ],
-  })
-
-/** Who has exactly this on a record already. */
-export const haveRead = (store: Records, record: RecordId, text: string) =>
-  newsOn(store, record).flatMap(({ userId, data }) => (data.post?.msg === text ? userId : []))
-
-/** Whoever has this notice of the record has it once, however often it is passed on. */
-export function notifyOnce(store: Records, userIds: readonly string[], given: Notice | StudentNotice) {
-  const notice = worded(given)
-  return notify(store, userIds, { ...notice, but: notice.about && haveRead(store, notice.about.id, notice.text) })
-}
-
-/**
- * For news that no longer hold: whoever is told anew has the newest alone. Only those that say `still` stay. Answers who had been told,
- * if anybody.
- */
-export function takeBackNews(store: Records, record: RecordId, still?: string) {
-  const told = newsOn(store, record)
-  for (const { _id, data } of told) if (!still || data.post?.msg !== still) store.remove(Notices, _id)
-  return told.length ? told.map(notice => notice.userId) : undefined
-}
-
-/** Whoever was told of something hears that it holds no more, unless that one has taken it back. Answers who that is. */
-export function tellTakenBack(
-  store: Records,
-  record: RecordId,
-  notice: Notice,
-  concerns: (userId: string) => boolean = () => true,
-) {
-  const told = takeBackNews(store, record) ?? []
-  const concerned = told.filter(userId => userId !== store.by?.asker.userId && concerns(userId))
-  notify(store, concerned, { ...notice, text: `Taken back: ${notice.text}` })
-  return concerned
-}
-
-/** What is called otherwise now is so in the news of it, too. */
-export function renameNews(store: Records, record: RecordId, was: string, is: string) {
-  if (was === is) return
-  for (const { _id, data } of newsOn(store, record))
-    store.update(Notices, _id, { set: { 'data.post.msg': data.post!.msg.replace(was, () => is) } })
-}
 
 /** Who has other children here reads which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice) {
