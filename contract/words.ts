@@ -40,7 +40,7 @@ export const withheld = 'Withheld'
  * Spreadsheet programs take a text that begins like a formula for one, and run it. An apostrophe keeps it a text;
  * numbers, also those of phones, are harmless as they are.
  */
-export const harmless = (text: string) =>
+export const formulaSafe = (text: string) =>
   /^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s.,()]*$/.test(text) ? `'${text}` : text
 
 /** A class's name where it stands alone: with its year, unless that is the running one. */

@@ -127,7 +127,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
     'Welcome',
     'Communication',
   ])
-  expect(letters[1]!.body).toContain('on 2031-02-03 15:30 pm. Meet Mrs Iyer')
+  expect(letters[1]!.body).toContain('on 2031-02-03 3:30 pm. Meet Mrs Iyer')
 })
 
 test('whoever leaves the form is asked, and the next visitor finds nothing of it', async () => {

@@ -19,7 +19,7 @@ import { Records } from './sweep/records.ts'
 vi.mock('../server/core/signIn/limits.ts', async real => ({
   ...(await real<object>()),
   attempt: () => () => {},
-  spend: () => () => {},
+  countSize: () => () => {},
 }))
 vi.mock('../server/core/signIn/passwords.ts', async real => ({
   ...(await real<object>()),

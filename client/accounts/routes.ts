@@ -1,7 +1,7 @@
 import { admin, superAdmin, teaching } from '../../contract/access.ts'
 import { inPhone } from '../core/device/index.ts'
 import { toSignIn } from '../core/navigation/namedSchool.ts'
-import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRules } from '../core/navigation/route.ts'
+import { inLayout, type LayoutName, page, pair, type Route, type RouteRules } from '../core/navigation/route.ts'
 import { cameFrom } from '../core/navigation/router.ts'
 import { newcomer, personKnown, signOut } from '../core/person/session.ts'
 import { SklWeb } from '../core/service/caches.ts'
@@ -84,9 +84,9 @@ export const routes: Route[] = [
   }),
   pair('/reqaccessOne/:record', { left: 'schlReqAccesslist', screen: 'schlReqAccesslistOne' }),
 
-  panel('/maccess', { screen: 'menuAccess', who: admin }),
-  panel('/usersmgmt', { screen: 'schlUserList', who: admin }),
-  panel('/usersmgmtone', { screen: 'schlUserOneNew', who: admin }),
+  page('/maccess', { screen: 'menuAccess', who: admin }),
+  page('/usersmgmt', { screen: 'schlUserList', who: admin }),
+  page('/usersmgmtone', { screen: 'schlUserOneNew', who: admin }),
   page('/usrrep', { screen: 'usrrep', who: admin, otherwise: 'home' }),
   page('/usremprep', { screen: 'usremprep', who: admin, otherwise: 'home' }),
   page('/usrstdrep', { screen: 'usrstdrep', who: admin, otherwise: 'home' }),

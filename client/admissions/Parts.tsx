@@ -1,7 +1,7 @@
 import { DoorClosed, ExternalLink } from 'lucide-preact'
 import type { Application, Status } from '../../contract/admissions/application.ts'
+import { formatDay } from '../../contract/days.ts'
 import type { SchoolOpt } from '../../contract/setup/switches.ts'
-import { lday } from '../core/school/helpers.ts'
 import { Badge, type Tone } from '../kit/Badge.tsx'
 import { addressOf } from './application.ts'
 
@@ -37,6 +37,6 @@ export const Closed = () => (
 export const SubmitBy = ({ of }: { of: Pick<SchoolOpt, 'admitEnd'> | undefined }) =>
   of?.admitEnd && (
     <p>
-      Applications have to be submitted by <b>{lday(of.admitEnd)}</b>.
+      Applications have to be submitted by <b>{formatDay(of.admitEnd)}</b>.
     </p>
   )

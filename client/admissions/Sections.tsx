@@ -2,8 +2,8 @@ import { Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
 import { isDraft, type Party } from '../../contract/admissions/stages.ts'
+import { formatDay } from '../../contract/days.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { lday } from '../core/school/helpers.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details, type Line, Texts } from '../kit/Details.tsx'
 import { Html } from '../kit/Html.tsx'
@@ -87,7 +87,7 @@ const schooling = (of: Application): (Line | false)[] => [
   ["Student's First Name :", of.studentFirstName],
   ["Student's Last Name :", of.studentLastName],
   ['Application for Class :', of.applicationForClass],
-  ['Date of Birth :', lday(of.dateOfBirth)],
+  ['Date of Birth :', formatDay(of.dateOfBirth)],
   ['Age :', of.age],
   ['Gender :', of.gender],
   ['Nationality :', of.nationality],

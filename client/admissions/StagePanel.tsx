@@ -2,10 +2,9 @@ import { CircleCheck, CircleDot } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
 import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
-import { formatAtSchool } from '../../contract/days.ts'
+import { formatAtSchool, formatDay } from '../../contract/days.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
-import { lday } from '../core/school/helpers.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details, Texts } from '../kit/Details.tsx'
 import { StoredFiles } from '../kit/files/StoredFiles.tsx'
@@ -220,7 +219,7 @@ const Demand = ({ title, of }: { title: string; of: Application }) => (
     <Details
       of={[
         ['Net Amount to pay for Admission : ', formatAmount(of.paymentAmount)],
-        ['Due date for payment of admission fee is : ', lday(of.paymentDateTime)],
+        ['Due date for payment of admission fee is : ', formatDay(of.paymentDateTime)],
       ]}
     />
   </div>

@@ -6,7 +6,6 @@ import { useContext } from 'preact/hooks'
 import { type Application, type Status, studentNameIn } from '../../contract/admissions/application.ts'
 import { formatAtSchool, formatDay } from '../../contract/days.ts'
 import { state } from '../core/person/state.ts'
-import { lday } from '../core/school/helpers.ts'
 import { Admissions } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { IconButton } from '../kit/Button.tsx'
@@ -82,7 +81,7 @@ const panes: Pane[] = [
     'Documents Verification and Payment due',
     'Documents Verification And Payment Due',
     'Documents Verification And Payments Due',
-    [...usual, ['payment due Date', of => lday(of.paymentDateTime)], view],
+    [...usual, ['payment due Date', of => formatDay(of.paymentDateTime)], view],
   ],
   [
     'Payments Successful',

@@ -1,8 +1,7 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useContext } from 'preact/hooks'
-import { type Day, today } from '../../contract/days.ts'
-import { lday } from '../core/school/helpers.ts'
+import { type Day, formatDay, today } from '../../contract/days.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
@@ -92,8 +91,8 @@ export function RollCallForm<Chosen extends { date: Day }, Line extends Marked>(
     <section id={rollCallId} class="grid grid-cols-1 gap-4" aria-label={_('clsAbsence_25', 'Enter Attendance')}>
       {of.isOverdue && (
         <Warning label="Discard them" onClick={of.reset}>
-          These marks are of {lday(of.chosen.date)} and were never submitted. Submit them for that day, or discard them,
-          to take today’s attendance.
+          These marks are of {formatDay(of.chosen.date)} and were never submitted. Submit them for that day, or discard
+          them, to take today’s attendance.
         </Warning>
       )}
       {of.rollCall.pCheck && (
@@ -111,7 +110,7 @@ export function RollCallForm<Chosen extends { date: Day }, Line extends Marked>(
       )}
       {children}
       <Button class="sm:justify-self-start" busy={of.submit.busy} onClick={submit}>
-        {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${lday(of.chosen.date)}`}
+        {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${formatDay(of.chosen.date)}`}
       </Button>
     </section>
   )
@@ -137,7 +136,7 @@ export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
       </Button>
       {of.unsaved && !of.submit.busy && !dialog.shown && (
         <Warning label="Go there" onClick={dialog.open}>
-          What you marked for {lday(of.chosen.date)} is not submitted yet.
+          What you marked for {formatDay(of.chosen.date)} is not submitted yet.
         </Warning>
       )}
       {dialog.shown && (

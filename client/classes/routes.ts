@@ -1,6 +1,6 @@
 import { admin, staff } from '../../contract/access.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
-import { page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
+import { page, pair, type Route, SmallScreen } from '../core/navigation/route.ts'
 
 /** The pages on which a class, group or bus route is set up. */
 const classPage = (path: string, screen: string) =>
@@ -10,7 +10,7 @@ export const routes: Route[] = [
   pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment' }),
   pair('/enrollreqOne/:record', { left: 'schlEnroll', screen: 'schlEnrollOne', feature: 'enrolment' }),
 
-  panel('/mgroup', { about: 'class', screen: 'menuGroup', who: staff }),
+  page('/mgroup', { about: 'class', screen: 'menuGroup', who: staff }),
   classPage('/classBasic', 'classBasic'),
   classPage('/classOptions', 'classOptionsInfo'),
   classPage('/class1', 'classInfo'),

@@ -1,5 +1,5 @@
 import { admin, staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/stdDiary', { left: 'stdHome', screen: 'stdDiary', feature: 'studentDiary', otherwise: 'refused' }),
@@ -34,10 +34,10 @@ export const routes: Route[] = [
     who: staff,
   }),
 
-  panel('/mrew', { screen: 'menuReward', who: admin }),
-  panel('/schoolbadge', { screen: 'schoolBadge', who: admin }),
-  panel('/schoolbadgeone', { screen: 'schoolBadgeDetail', who: admin, chosenIn: '/schoolbadge' }),
-  panel('/badgeopt', { screen: 'badgeOpt', who: admin }),
-  panel('/resetpoint', { screen: 'resetBdg', who: admin }),
-  panel('/badgereport', { screen: 'badgeRep', who: admin }),
+  page('/mrew', { screen: 'menuReward', who: admin }),
+  page('/schoolbadge', { screen: 'schoolBadge', who: admin }),
+  page('/schoolbadgeone', { screen: 'schoolBadgeDetail', who: admin, chosenIn: '/schoolbadge' }),
+  page('/badgeopt', { screen: 'badgeOpt', who: admin }),
+  page('/resetpoint', { screen: 'resetBdg', who: admin }),
+  page('/badgereport', { screen: 'badgeRep', who: admin }),
 ]

@@ -1,14 +1,13 @@
 import type { ComponentChildren } from 'preact'
 import { isOwnStudent, staff } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
-import { dayOf, today } from '../../contract/days.ts'
+import { dayOf, formatDay, today } from '../../contract/days.ts'
 import { isOpen } from '../../contract/fees/account.ts'
 import { itemsIn, type FeeTemplate as Template } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { allowed, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
-import { lday } from '../core/school/helpers.ts'
 import { FeeTemplate, StudentFee } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { Card } from '../kit/Page.tsx'
@@ -92,14 +91,14 @@ const FeeSchedule = ({
               <td>
                 {title}
                 <div class="@lg:hidden text-base-content/70">
-                  valid for {lday(paySt)} - {lday(payEn)}
+                  valid for {formatDay(paySt)} - {formatDay(payEn)}
                   <br />
-                  pay by {lday(validEn)}
+                  pay by {formatDay(validEn)}
                 </div>
               </td>
-              <td class={roomy}>{lday(paySt)}</td>
-              <td class={roomy}>{lday(payEn)}</td>
-              <td class={roomy}>{lday(validEn)}</td>
+              <td class={roomy}>{formatDay(paySt)}</td>
+              <td class={roomy}>{formatDay(payEn)}</td>
+              <td class={roomy}>{formatDay(validEn)}</td>
               <td class="text-right">{formatAmount(payIn)}</td>
             </tr>
           ))}

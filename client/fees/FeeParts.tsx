@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact'
 import { formatDay } from '../../contract/days.ts'
-import { amountOf, paidOn, relieved } from '../../contract/fees/account.ts'
+import { amountOf, loweredBy, paidOn } from '../../contract/fees/account.ts'
 import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus } from '../../contract/money.ts'
-import { formatcls, ldate, lday } from '../core/school/helpers.ts'
+import { formatcls, ldate } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
@@ -32,14 +32,14 @@ export const codeOf = ({ classId = '', paycd }: Pick<PaidLine, 'classId' | 'payc
 function placeOf({ classId, since, months }: FeeItem) {
   const [place] = formatcls(classId).split(' - ')
   if (!place) return undefined
-  if (!months) return since ? `For ${place}, joined on ${lday(since)}` : `For ${place}`
+  if (!months) return since ? `For ${place}, joined on ${formatDay(since)}` : `For ${place}`
   const rides = months.map(({ first, payIn }) => `${formatDay(first, 'MMMM')} ${formatAmount(payIn)}`)
   return `For ${place}: ${rides.join(', ')}`
 }
 
 /** Why more or less is open than its price without what was paid on it. */
 function balanceOf(item: FeeItem, account: StudentFee) {
-  const [lowered, credit] = [relieved(account, item), minus(paidOn(item, account.feePaid), Math.max(item.payIn, 0))]
+  const [lowered, credit] = [loweredBy(account, item), minus(paidOn(item, account.feePaid), Math.max(item.payIn, 0))]
   if (lowered) return `${formatAmount(lowered)} of it is covered by a discount or a credit.`
   if (credit > 0) return `${formatAmount(credit)} more was paid for it than is owed. That is a credit for other fees.`
   return item.setOff ? `${formatAmount(item.setOff)} of it is taken off other fees.` : undefined
@@ -63,10 +63,10 @@ export const ItemText = ({ of, account }: ItemProps) => (
     <Reasons of={of} account={account} />
     <Small>{codeOf(of)}</Small>
     <Small>
-      {_('stdFee_20', 'valid for')} {lday(of.paySt)} - {lday(of.payEn)}
+      {_('stdFee_20', 'valid for')} {formatDay(of.paySt)} - {formatDay(of.payEn)}
     </Small>
     <Small>
-      {_('stdFee_21', 'pay by')} {lday(of.validEn)}
+      {_('stdFee_21', 'pay by')} {formatDay(of.validEn)}
     </Small>
   </>
 )

@@ -1,7 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { handedPage } from '../core/navigation/printing.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
 
 /** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
@@ -12,7 +12,7 @@ const dropChosen = async () => {
 
 /** An address that names no order leads home. One whose order can't be read tells the payer so. */
 function handOff(path: string, screen: string): Route {
-  const route = panel(path, { screen, who: 'anyone' })
+  const route = page(path, { screen, who: 'anyone' })
   return { ...route, show: at => ('parm' in at.query ? route.show(at) : '/') }
 }
 
@@ -32,18 +32,18 @@ export const routes: Route[] = [
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
   handOff('/stdfeechkout', 'stdFeePayCC'),
   handOff('/stdfeechkoutbill', 'stdFeePayBILL'),
-  panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone' }),
-  panel('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
-  panel('/stdfeechkoutredirectfailbill', { screen: 'stdFeePayBillRetFail', who: 'anyone' }),
+  page('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone' }),
+  page('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
+  page('/stdfeechkoutredirectfailbill', { screen: 'stdFeePayBillRetFail', who: 'anyone' }),
 
-  panel('/mfee', { screen: 'menuFee', who: feeOffice }),
+  page('/mfee', { screen: 'menuFee', who: feeOffice }),
   page('/feemgmt', { screen: 'studentFee', who: feeOffice, otherwise: 'home', perhaps: 'student', enter: dropChosen }),
   page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
   page('/feeRep', { screen: 'feeRep', who: feeOffice, otherwise: 'home' }),
   page('/repPayrec', { screen: 'repPayrec', who: feeOffice }),
 
-  panel('/muniform', { screen: 'menuUniform', who: tailors }),
-  panel('/uniformcode', { screen: 'uniformCode', who: tailors }),
+  page('/muniform', { screen: 'menuUniform', who: tailors }),
+  page('/uniformcode', { screen: 'uniformCode', who: tailors }),
   pair('/uniformentry', {
     perhaps: 'record',
     left: 'stdHome',
@@ -51,14 +51,14 @@ export const routes: Route[] = [
     feature: 'uniformOrders',
     otherwise: 'home',
   }),
-  panel('/dressrep', { screen: 'uniformRep', who: tailors }),
-  panel('/dressmgmt', { perhaps: 'student', screen: 'uniformMgmt', who: tailors }),
-  panel('/measurerep', { screen: 'measureRep', who: tailors }),
-  panel('/measuremgmt', { perhaps: 'class', screen: 'measureMgmt', who: tailors }),
+  page('/dressrep', { screen: 'uniformRep', who: tailors }),
+  page('/dressmgmt', { perhaps: 'student', screen: 'uniformMgmt', who: tailors }),
+  page('/measurerep', { screen: 'measureRep', who: tailors }),
+  page('/measuremgmt', { perhaps: 'class', screen: 'measureMgmt', who: tailors }),
 
-  panel('/minv', { screen: 'menuInv', who: keepers }),
-  panel('/invcode', { screen: 'invCode', who: keepers }),
-  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
-  panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
-  panel('/invOut', { screen: 'invOut', who: keepers, perhaps: 'student' }),
+  page('/minv', { screen: 'menuInv', who: keepers }),
+  page('/invcode', { screen: 'invCode', who: keepers }),
+  page('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
+  page('/invMasterReport', { screen: 'invMaster', who: keepers }),
+  page('/invOut', { screen: 'invOut', who: keepers, perhaps: 'student' }),
 ]

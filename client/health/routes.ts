@@ -1,6 +1,6 @@
 import { management, staff } from '../../contract/access.ts'
 import { infirmaryOffice } from '../../contract/health/roles.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
@@ -17,7 +17,7 @@ export const routes: Route[] = [
   pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmaryOffice, chosenIn: '/infirmmain' }),
   pair('/infirmupddr', { left: 'infirmMain', screen: 'infirmUpdDr', who: infirmaryOffice, chosenIn: '/infirmmain' }),
   pair('/infirmTests', { left: 'infirmMain', screen: 'infirmTests', who: infirmaryOffice, perhaps: 'class' }),
-  panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
+  page('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 
   pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', feature: 'health' }),

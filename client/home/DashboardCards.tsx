@@ -1,4 +1,4 @@
-import { isWithin, momentOn, schoolDay, today } from '../../contract/days.ts'
+import { formatDay, isWithin, momentOn, schoolDay, today } from '../../contract/days.ts'
 import type { StaffMeeting, StudentMeeting } from '../../contract/meetings/oneOnOne.ts'
 import { feedbackFrom, staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { openTasks } from '../../contract/planning/openTasks.ts'
@@ -9,7 +9,7 @@ import { openLinkRule } from '../core/navigation/links.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { state } from '../core/person/state.ts'
-import { ldate, ldatet, lday } from '../core/school/helpers.ts'
+import { ldate, ldatet } from '../core/school/helpers.ts'
 import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
@@ -54,7 +54,7 @@ export function Feedback() {
               {code}-{desc}
             </b>
             <small>
-              Class: {class1 + section} StartDate: {lday(startDate)} EndDate: {lday(endDate)}
+              Class: {class1 + section} StartDate: {formatDay(startDate)} EndDate: {formatDay(endDate)}
             </small>
           </a>
         ))}
@@ -101,7 +101,7 @@ export function News() {
         {news.map(each => (
           <article key={each._id}>
             <h3 class="font-medium text-sm">
-              {lday(each.creationDate)} {each.msgSubject}
+              {formatDay(each.creationDate)} {each.msgSubject}
             </h3>
             <Html of={each.msg} class="text-sm" onClick={openLink} />
           </article>

@@ -5,7 +5,6 @@ export {
   deleteWarning,
   ItemActions,
   NotifyButton,
-  oops,
   provided,
   ShowButton,
 } from './content/Buttons.tsx'

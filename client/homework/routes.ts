@@ -1,5 +1,5 @@
 import { staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/clsGroup', { about: 'class', left: 'schlHome', screen: 'clsGroup', otherwise: 'home' }),
@@ -13,7 +13,7 @@ export const routes: Route[] = [
   pair('/clsHomeWorkDisp', { left: 'clsHome', screen: 'clsHomeWorkDisp', who: staff, chosenIn: '/clsHomeWorkList' }),
   pair('/clsHomeWorkStdList', { left: 'clsHome', screen: 'clsHomeWorkStdList' }),
   pair('/clsHomeWorkStdDisp', { left: 'clsHome', screen: 'clsHomeWorkStdDisp', chosenIn: '/clsHomeWorkStdList' }),
-  panel('/schlresSearch', { perhaps: 'class', screen: 'schlHomeWorkIndex', who: staff }),
+  page('/schlresSearch', { perhaps: 'class', screen: 'schlHomeWorkIndex', who: staff }),
 
   pair('/clsWorklist', { left: 'clsHome', screen: 'clsWorklistStd', feature: 'classwork' }),
   pair('/clsWorkonestd/:record', {
@@ -30,7 +30,7 @@ export const routes: Route[] = [
     who: staff,
     chosenIn: '/clsWorklistTeach',
   }),
-  panel('/clsWorkone/:record', { screen: 'clsWorkoneuser', chosenIn: '/clsWorklistL' }),
+  page('/clsWorkone/:record', { screen: 'clsWorkoneuser', chosenIn: '/clsWorklistL' }),
   page('/clsWorklistL', {
     about: 'class',
     screen: 'clsWorklistExt1',

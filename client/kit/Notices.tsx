@@ -5,7 +5,7 @@ import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 import { AskFirst } from './discarding.ts'
 import { Label } from './form/words.tsx'
-import { Odd } from './Odd.tsx'
+import { OddHint } from './OddHint.tsx'
 import { Toasts } from './Toasts.tsx'
 
 /** What the application tells and asks outside of its screens. */
@@ -168,7 +168,7 @@ export function QuestionInput({
       ) : (
         <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
-      <Odd says={oddIn?.(rest.value ?? '')} />
+      <OddHint says={oddIn?.(rest.value ?? '')} />
     </label>
   )
 }

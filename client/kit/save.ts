@@ -1,4 +1,4 @@
-import { harmless } from '../../contract/words.ts'
+import { formulaSafe } from '../../contract/words.ts'
 import { storeFile } from '../core/device/download.ts'
 import { inPhone } from '../core/device/index.ts'
 import { bringNow } from '../core/navigation/lateCode.ts'
@@ -25,7 +25,7 @@ const mistaken = /^(\+?\d{10,}|0\d+|\+?\d+(, ?\+?\d{4,})+|(?!\d{4}-\d\d-\d\d$)\d
 
 function csvCell(value: Value) {
   const text = String(value)
-  const safe = typeof value === 'string' && mistaken.test(text) ? `="${text}"` : harmless(text)
+  const safe = typeof value === 'string' && mistaken.test(text) ? `="${text}"` : formulaSafe(text)
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 

@@ -1,11 +1,12 @@
 import { type LucideIcon, MessageCircle, MessageCircleOff, TriangleAlert, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../contract/days.ts'
 import { namedOrCounted, recipientsIn } from '../../contract/messages/audiences.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { acting } from '../core/person/acting.ts'
 import { school } from '../core/person/session.ts'
-import { ldate, ldatet, lday } from '../core/school/helpers.ts'
+import { ldate, ldatet } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 
@@ -19,7 +20,7 @@ const kinds: Record<string, () => string> = {
 /** Tells it from the others of its list: there is homework of each subject every day. */
 export const calledIn = ({ msgType = '', msgSubject, sms, targetDate, creationDate }: Message) =>
   kinds[msgType]
-    ? `${kinds[msgType]()}: ${msgSubject}, ${targetDate ? lday(targetDate) : ldate(creationDate)}`
+    ? `${kinds[msgType]()}: ${msgSubject}, ${targetDate ? formatDay(targetDate) : ldate(creationDate)}`
     : msgSubject || sms
 
 /** What stands before the subject of some kinds. */
@@ -109,7 +110,7 @@ export function MessageHead({ of: message, isNew }: { of: Message; isNew?: boole
           <span class="@max-xl:sr-only">Created on: </span>
           {ldatet(creationDate)}
         </span>
-        {more.targetDate && <b class="font-medium text-base-content">For: {lday(more.targetDate)}</b>}
+        {more.targetDate && <b class="font-medium text-base-content">For: {formatDay(more.targetDate)}</b>}
         {more.validFrom && (
           <span>
             Valid From : {ldate(more.validFrom)} To: {ldate(more.validTo)}

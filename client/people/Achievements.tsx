@@ -6,7 +6,7 @@ import { orPlaceholder } from '../kit/Photo.tsx'
 // What the pages of students and employees are made of
 
 /** What somebody takes part in, and where. Empty where no activity is given. */
-export const pursuit = (takesPart?: string, trains?: string, partOf?: string) =>
+export const activity = (takesPart?: string, trains?: string, partOf?: string) =>
   takesPart && (
     <Details
       of={[
@@ -43,5 +43,5 @@ export const Awards = ({ of, on, points }: { of: readonly Award[]; on: string; p
   </ul>
 )
 
-export const stillWorn = <B extends { expDt: Date }>(badges: readonly B[] = []) =>
+export const currentBadges = <B extends { expDt: Date }>(badges: readonly B[] = []) =>
   badges.filter(badge => badge.expDt > new Date())

@@ -13,7 +13,7 @@ import { Gradually } from '../kit/Gradually.tsx'
 import { Card } from '../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../kit/Photo.tsx'
 import { Table } from '../kit/Table.tsx'
-import { stillWorn } from './Achievements.tsx'
+import { currentBadges } from './Achievements.tsx'
 import { needsIn } from './withheld.ts'
 
 // What the lists of students and employees are made of
@@ -43,7 +43,7 @@ export const studentAsPerson = (of: Partial<Student>): Person => ({
   name: studentCalled(of),
   photo: of.picture,
   points: of.points,
-  badges: [...(of.house?.badgeId ? [of.house] : []), ...stillWorn(of.currBadges)],
+  badges: [...(of.house?.badgeId ? [of.house] : []), ...currentBadges(of.currBadges)],
   gender: of.gender,
   specialNeeds: needsIn(of)?.any,
 })

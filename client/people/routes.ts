@@ -1,5 +1,5 @@
 import { admin, management, staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/stdHome/:student', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome' }),
@@ -39,11 +39,11 @@ export const routes: Route[] = [
   page('/imggalins', { screen: 'imgIns', who: staff, otherwise: 'refused' }),
   page('/imggalinscls', { about: 'class', screen: 'imgInsCls', who: staff, otherwise: 'refused' }),
 
-  panel('/mtag', { screen: 'menuTag', who: management }),
-  panel('/idliststd', { screen: 'idListStd', who: management }),
-  panel('/idlistemp', { screen: 'idListEmp', who: management }),
-  panel('/idreport1', { screen: 'idReport1', who: management }),
-  panel('/idreport2', { screen: 'idReport2', who: management }),
-  panel('/idtracking', { screen: 'tracking', who: admin }),
-  panel('/idtrackingjob', { screen: 'trackingJob', who: admin }),
+  page('/mtag', { screen: 'menuTag', who: management }),
+  page('/idliststd', { screen: 'idListStd', who: management }),
+  page('/idlistemp', { screen: 'idListEmp', who: management }),
+  page('/idreport1', { screen: 'idReport1', who: management }),
+  page('/idreport2', { screen: 'idReport2', who: management }),
+  page('/idtracking', { screen: 'tracking', who: admin }),
+  page('/idtrackingjob', { screen: 'trackingJob', who: admin }),
 ]

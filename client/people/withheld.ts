@@ -19,7 +19,7 @@ export const showsContacts = (studentId: string | undefined) =>
   (allowed(['driver']) && membershipsWith(usrRole.value, Student.findOne(studentId)).length > 0)
 
 /** Whether the service tells of the student’s address. Where it doesn't, a gap says nothing. */
-export const knowsCloser = (student: StudentRecord | undefined) =>
+export const knowsAddress = (student: StudentRecord | undefined) =>
   knowsAll(student?._id) || membershipsWith(usrRole.value, student).length > 0
 
 /**

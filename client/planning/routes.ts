@@ -1,5 +1,5 @@
 import { admin, staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
 
 /** The list of events that the person keeps: the school's, or that of the class in context. */
@@ -9,9 +9,9 @@ export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
   pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent', feature: 'classEvents' }),
   pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
-  panel('/eventmgmt', { screen: 'eventList', who: admin }),
-  panel('/eventmgmtcls', { about: 'class', screen: 'eventListCls', who: staff }),
-  panel('/eventmgmtone', { perhaps: 'class', screen: 'eventDetail', who: staff, chosenIn: eventsAddress }),
+  page('/eventmgmt', { screen: 'eventList', who: admin }),
+  page('/eventmgmtcls', { about: 'class', screen: 'eventListCls', who: staff }),
+  page('/eventmgmtone', { perhaps: 'class', screen: 'eventDetail', who: staff, chosenIn: eventsAddress }),
 
   pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable', feature: 'timetable' }),
   page('/timetablemgmt', { about: 'class', screen: 'timetableList', who: staff, otherwise: 'refused' }),
@@ -23,8 +23,8 @@ export const routes: Route[] = [
     chosenIn: '/timetablemgmt',
   }),
 
-  panel('/eventmng', { screen: 'eventMng', who: admin }),
-  panel('/eventmngone', { screen: 'eventMngOne', who: admin, chosenIn: '/eventmng' }),
+  page('/eventmng', { screen: 'eventMng', who: admin }),
+  page('/eventmngone', { screen: 'eventMngOne', who: admin, chosenIn: '/eventmng' }),
   pair('/schleventlist', { left: 'schlHome', screen: 'schleventlist' }),
   pair('/showschleventlistone', { left: 'schlHome', screen: 'schleventlistOne', chosenIn: '/schleventlist' }),
   pair('/schlonboardlist', { left: 'schlHome', screen: 'schlonboardlist' }),

@@ -15,12 +15,12 @@ import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
 import { LostFiles, useFiles } from '../kit/files/underWay.tsx'
 import { forCopying } from '../kit/form/saving.ts'
-import { LeftBehind } from '../kit/LeftBehind.tsx'
 import { late } from '../kit/late.tsx'
 import { Card } from '../kit/Page.tsx'
 import { NoData } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
+import { UnsubmittedAnswers } from '../kit/UnsubmittedAnswers.tsx'
 import { Entry } from './Entry.tsx'
 
 const RichInput = late(() => import('../kit/rich/RichInput.tsx'), { Meanwhile: () => <div class="skeleton h-36" /> })
@@ -97,7 +97,7 @@ function Step({ entries, qno, index, ...rest }: StepProps) {
       {!entry && <NoData>The teacher has taken this question out.</NoData>}
       {entry && (isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />)}
       {!whyClosed(rest.of) && (
-        <LeftBehind
+        <UnsubmittedAnswers
           questions={entries.flatMap((each, index) =>
             each && index !== at && rest.answers.isUnsent(each._id) ? [index] : [],
           )}

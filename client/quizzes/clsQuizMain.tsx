@@ -17,6 +17,7 @@ import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { asking } from '../core/work/actions.ts'
+import { oops } from '../core/work/notices.ts'
 import {
   CopyButton,
   DatesButton,
@@ -26,7 +27,6 @@ import {
   ItemActions,
   ItemPage,
   NotifyButton,
-  oops,
   provided,
   ShowButton,
   shownLine,

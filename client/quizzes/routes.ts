@@ -1,12 +1,12 @@
 import { admin, staff } from '../../contract/access.ts'
-import { page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/quizMainClsList', { left: 'clsHome', screen: 'clsQuizMainList', who: staff }),
   pair('/quizMainClsListOne', { left: 'clsHome', screen: 'clsQuizMain', who: staff, chosenIn: '/quizMainClsList' }),
   pair('/quizMainClsListStd', { left: 'clsHome', screen: 'clsQuizMainListStd' }),
   pair('/quizMainClsStdListOne', { left: 'clsHome', screen: 'clsQuizMainStd', chosenIn: '/quizMainClsListStd' }),
-  panel('/schlQuizSearch', { perhaps: 'class', screen: 'schlQuizIndex', who: staff }),
+  page('/schlQuizSearch', { perhaps: 'class', screen: 'schlQuizIndex', who: staff }),
 
   pair('/resschl', { left: 'schlHome', screen: 'schoolRes' }),
   pair('/clsResource', { left: 'clsHome', screen: 'clsResource', feature: 'classResources' }),

@@ -1,10 +1,11 @@
 import { IdCard as CardIcon, Pencil } from 'lucide-preact'
+import { formatDay } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
 import { type IdCard, type IdCards, idCardsAddress } from '../../contract/reports/idCards.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
-import { ldatet, lday } from '../core/school/helpers.ts'
+import { ldatet } from '../core/school/helpers.ts'
 import { rootAddress } from '../core/service/config.ts'
 import { account, call } from '../core/service/connection.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
@@ -124,7 +125,7 @@ const Printed = ({ of }: { of: IdCard }) => (
       of={{
         'Student Id': of.studentId,
         'Admission No': of.admissionNo,
-        DOB: lday(of.dob),
+        DOB: formatDay(of.dob),
         BloodGroup: of.bg,
         Gender: of.gender,
         Classes: joined(of.classes),

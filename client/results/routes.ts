@@ -1,6 +1,6 @@
 import { admin, management, staff } from '../../contract/access.ts'
 import { handedPage } from '../core/navigation/printing.ts'
-import { page, pair, panel, print, type Route } from '../core/navigation/route.ts'
+import { page, pair, print, type Route } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
 import { lastAnalysis } from './analytics/lastAnalysis.ts'
@@ -8,8 +8,8 @@ import { lastAnalysis } from './analytics/lastAnalysis.ts'
 const analysis = page('/classanalyticsResult', { screen: 'resultAnalyticsDetail', who: staff, otherwise: 'home' })
 
 export const routes: Route[] = [
-  panel('/schoolterm', { screen: 'schoolAssess', who: admin }),
-  panel('/schooltermone', { screen: 'schoolAssessDetail', who: admin, chosenIn: '/schoolterm' }),
+  page('/schoolterm', { screen: 'schoolAssess', who: admin }),
+  page('/schooltermone', { screen: 'schoolAssessDetail', who: admin, chosenIn: '/schoolterm' }),
 
   pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff }),
   page('/inputResults', { about: 'class', screen: 'clsResults', who: staff, otherwise: 'refused' }),

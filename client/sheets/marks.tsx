@@ -4,6 +4,7 @@ import { signature } from '../core/person/acting.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'
+import { oops } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Page } from '../kit/Page.tsx'
 import { LoadSheet } from '../kit/sheet/LoadSheet.tsx'
@@ -58,7 +59,7 @@ export default function Marks() {
             ask={askWhich(verb)}
             run={which => call(method, which, state.school!)}
             done={['Hi...', done]}
-            failed={['Oops...', 'Something went wrong! ']}
+            failed={oops}
           />
         ))}
       </LoadSheet>

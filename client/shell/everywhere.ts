@@ -2,7 +2,7 @@ import type { Address } from '../core/navigation/route.ts'
 import { allowed, newcomer, school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
-import { putHead, wear } from './pageHead.ts'
+import { applySchoolColour, putHead } from './pageHead.ts'
 
 /** Whoever is kept out can still leave, and somebody else sign in. */
 const free = /^\/(logout|blocked|sign-in.*)$/
@@ -18,7 +18,7 @@ export function everywhere({ path, route }: Address): string | undefined {
   const here = path.toLowerCase().replace(/\/$/, '')
   const record = school()
   putHead(record)
-  wear(SklWeb.findOne({ sklID: state.school }))
+  applySchoolColour(SklWeb.findOne({ sklID: state.school }))
   if (free.test(here)) return undefined
   const isOperator = allowed([])
   if (record?.blocked && !isOperator) return '/blocked'

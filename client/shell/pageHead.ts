@@ -54,16 +54,16 @@ function element(name: string, attributes: Attributes) {
 }
 
 const key = 'orbilane.colour'
-let worn: string | undefined
+let applied: string | undefined
 
 /**
  * Dresses the page in the school's colour. Whatever it is, texts can be read: those on the bar turn dark or light, and
  * what else is drawn in it takes a shade that is dark enough. Until the school's record is here, last time's colour holds.
  */
-export function wear(web: Pick<SklWeb, 'sklNavClr'> | undefined) {
+export function applySchoolColour(web: Pick<SklWeb, 'sklNavClr'> | undefined) {
   const colour = (web ? web.sklNavClr : localStorage.getItem(key)) ?? ''
-  if (colour === worn) return
-  worn = colour
+  if (colour === applied) return
+  applied = colour
   if (colour) localStorage.setItem(key, colour)
   else localStorage.removeItem(key)
   const shades = {

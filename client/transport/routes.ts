@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { transportOffice as office } from '../../contract/transport/roles.ts'
-import { pair, panel, type Route } from '../core/navigation/route.ts'
+import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   pair('/clsGPSshow', { left: 'clsHome', screen: 'clsGPSshow', feature: 'busTracking' }),
@@ -24,19 +24,19 @@ export const routes: Route[] = [
   }),
   pair('/gps/:class', { left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused' }),
 
-  panel('/mmaps', { screen: 'menuGPS', who: office }),
-  panel('/gpsaAdmin', {
+  page('/mmaps', { screen: 'menuGPS', who: office }),
+  page('/gpsaAdmin', {
     screen: 'gpsAll',
     who: office,
     otherwise: 'refused',
   }),
-  panel('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused' }),
-  panel('/gpsAdmin/:class', { screen: 'gps', who: office, otherwise: 'refused' }),
-  panel('/maps', { screen: 'maps', who: office }),
-  panel('/mapsDetail', { screen: 'mapsDetail', who: office, chosenIn: '/maps' }),
-  panel('/mapsAdd', { screen: 'mapsAdd', who: office }),
-  panel('/manageVehicles', { screen: 'vehicle', who: office, otherwise: 'refused' }),
-  panel('/manageGpsDevice', { screen: 'gpsDevice', who: office, otherwise: 'refused' }),
-  panel('/gpsBusReport1', { screen: 'gpsBusReport1', who: office }),
-  panel('/gpsinputdatai/:record', { about: 'class', screen: 'inputsBus', who: office, otherwise: 'refused' }),
+  page('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused' }),
+  page('/gpsAdmin/:class', { screen: 'gps', who: office, otherwise: 'refused' }),
+  page('/maps', { screen: 'maps', who: office }),
+  page('/mapsDetail', { screen: 'mapsDetail', who: office, chosenIn: '/maps' }),
+  page('/mapsAdd', { screen: 'mapsAdd', who: office }),
+  page('/manageVehicles', { screen: 'vehicle', who: office, otherwise: 'refused' }),
+  page('/manageGpsDevice', { screen: 'gpsDevice', who: office, otherwise: 'refused' }),
+  page('/gpsBusReport1', { screen: 'gpsBusReport1', who: office }),
+  page('/gpsinputdatai/:record', { about: 'class', screen: 'inputsBus', who: office, otherwise: 'refused' }),
 ]

@@ -1,5 +1,5 @@
+import { formatDay } from '../../contract/days.ts'
 import { state } from '../core/person/state.ts'
-import { lday } from '../core/school/helpers.ts'
 import { SchoolNews } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { Dialog } from '../kit/Dialog.tsx'
@@ -19,7 +19,7 @@ export function NewsList() {
       {news.map(({ _id, creationDate, msgSubject, msg }) => (
         <li key={_id}>
           <h3 class="font-semibold">
-            {lday(creationDate)} {msgSubject}
+            {formatDay(creationDate)} {msgSubject}
           </h3>
           <Html class="text-base-content/70" of={msg} />
         </li>

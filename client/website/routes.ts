@@ -1,5 +1,5 @@
 import { admin } from '../../contract/access.ts'
-import { inLayout, page, pair, panel, type Route } from '../core/navigation/route.ts'
+import { inLayout, page, pair, type Route } from '../core/navigation/route.ts'
 import { publicPages } from './publicPages.ts'
 
 const editors: string[] = [
@@ -23,14 +23,14 @@ export const routes: Route[] = [
 
   inLayout('basicLayout', '/aboutorbilane', { screen: 'aboutOrbilane', who: 'anyone' }),
   page('/aboutUs', { screen: 'aboutOrbilane', who: 'anyone' }),
-  panel('/support', { screen: 'supportOrbilane', who: 'anyone' }),
+  page('/support', { screen: 'supportOrbilane', who: 'anyone' }),
   pair('/helpmain', { left: 'schlHome', screen: 'helpMain' }),
 
-  panel('/schoolnews', { screen: 'schoolnews', feature: 'newsletter', otherwise: 'home' }),
+  page('/schoolnews', { screen: 'schoolnews', feature: 'newsletter', otherwise: 'home' }),
   pair('/schoolnewsSmall', { left: 'schlHome', screen: 'schoolnewsSmall', feature: 'newsletter' }),
   pair('/schlNewsofday', { left: 'schlHome', screen: 'schlNewsofday', who: admin }),
 
-  panel('/mweb', { screen: 'menuWebsite', who: admin }),
+  page('/mweb', { screen: 'menuWebsite', who: admin }),
   page('/sklWebUpd1', { screen: 'sklWebUpd1', who: admin, otherwise: 'home' }),
   ...editors.map(screen => page(`/${screen}`, { screen, who: admin })),
 ]

@@ -25,7 +25,7 @@ export const paidOn = (item: ItemKey, feePaid: readonly PaidLine[] = []) =>
   total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
 
 /** How much of an item a discount has settled, or what was paid on another one beyond its price. */
-export const relieved = ({ feePaid }: Pick<StudentFee, 'feePaid'>, item: FeeItem) =>
+export const loweredBy = ({ feePaid }: Pick<StudentFee, 'feePaid'>, item: FeeItem) =>
   Math.max(0, plus(item.payIn, -paidOn(item, feePaid), -(item.outstandingToPay ?? 0)))
 
 export const isOpen = (item: FeeItem) => (item.outstandingToPay ?? 0) > 0

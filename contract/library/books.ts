@@ -125,7 +125,7 @@ export function personsOf({ student, parent, stdlist = [], empId, empIdf, empNam
 }
 
 /** Whether a loan, hold or request is one of these persons'. */
-export const isOf = (persons: ReturnType<typeof personsOf>, { loanerInternalId, personType }: Borrower) =>
+export const isTheirs = (persons: ReturnType<typeof personsOf>, { loanerInternalId, personType }: Borrower) =>
   persons.some(({ kind, id }) => kind === personType && id === loanerInternalId)
 
 /** A book that is retired or disposed of stays in the catalogue, but is not to be had. */

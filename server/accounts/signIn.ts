@@ -6,7 +6,7 @@ import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
-import { attemptFrom, guess } from '../core/signIn/limits.ts'
+import { attemptFrom, countGuess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName, isReadByOwner } from './credentials.ts'
@@ -69,7 +69,7 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
 
 /** The account, if that is its password. Nobody may guess at it for long. */
 async function withPassword(user: User | undefined, password: string, guessing: string, refusal: string) {
-  const forget = guess(guessing, 20)
+  const forget = countGuess(guessing, 20)
   if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong(refusal)
   forget()
   return user

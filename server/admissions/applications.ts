@@ -12,7 +12,7 @@ import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/records.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { joinedBy } from '../core/signIn/devices.ts'
-import { attemptFrom, guess } from '../core/signIn/limits.ts'
+import { attemptFrom, countGuess } from '../core/signIn/limits.ts'
 import { hashPassword, saltOf } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
@@ -69,8 +69,8 @@ async function opened(
   const counted: (() => void)[] = []
   const count = (from: string) =>
     counted.push(
-      guess(`open the application of ${name} from ${from}`, 10),
-      guess(`open an application from ${from}`, 50),
+      countGuess(`open the application of ${name} from ${from}`, 10),
+      countGuess(`open an application from ${from}`, 50),
     )
   const known = named.filter(each => each.devices?.includes(device))
   let tried = named

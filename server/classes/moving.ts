@@ -19,7 +19,7 @@ import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/ri
 import { feeCarried } from '../fees/charges.ts'
 import { assertRunning } from './joining.ts'
 import { changeMembership } from './members/membership.ts'
-import { mainsBeside } from './members/mirrors.ts'
+import { otherMainClasses } from './members/mirrors.ts'
 import { firstDay, isToCome } from './members/stays.ts'
 
 /** From one class into another: promoted for the next year, moved within one, or copied into a group. */
@@ -71,7 +71,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed, meant?
     const line = there.get(student._id)
     if (deed === 'moved') return line && !line.dol && !isToCome(line) ? line : undefined
     if (line && !isOverBy(line, dayFor(student))) return line
-    const [other] = mainsBeside(store, student._id, to)
+    const [other] = otherMainClasses(store, student._id, to)
     return other && linesIn(store.need(Classes, other.classId!)).get(student._id)
   }
   const settled = students.flatMap(student => settledLine(student) ?? [])

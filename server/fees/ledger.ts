@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { amountOf, type ItemKey, paidOn, paymentsOf, relieved, sameItem, sumsOf } from '../../contract/fees/account.ts'
+import { amountOf, type ItemKey, loweredBy, paidOn, paymentsOf, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
@@ -46,7 +46,7 @@ function settled(account: StudentFee, items: readonly Item[], feePaid: readonly 
   if (usable) {
     const unused = spread(usable, debts, ({ item, rest }) => {
       const before = account.feePay?.find(each => sameItem(each, item))
-      return before ? Math.min(rest, relieved(account, before)) : 0
+      return before ? Math.min(rest, loweredBy(account, before)) : 0
     })
     spread(unused, debts, whole)
     spread(usable, credits, whole)

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { type Classyear, className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
-import { paidOn, relieved, sumsOf } from '../../contract/fees/account.ts'
+import { loweredBy, paidOn, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
 import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
@@ -94,7 +94,7 @@ function discounted(account: Account) {
   let discount = total(feePay, item => (item.payIn < 0 ? item.setOff : 0))
   return feePay.map(item => {
     if (item.payIn < 0) return { ...item, payIn: plus(item.payIn, item.setOff), setOff: 0 }
-    const off = Math.min(discount, relieved(account, item))
+    const off = Math.min(discount, loweredBy(account, item))
     discount = minus(discount, off)
     return { ...item, payIn: minus(item.payIn, off) }
   })

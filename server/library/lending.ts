@@ -1,7 +1,7 @@
 import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
 import {
   type Borrower,
-  isOf,
+  isTheirs,
   type Lending,
   type LibraryDays,
   personsOf,
@@ -37,7 +37,7 @@ import {
 const librarian = only(librarians)
 
 const personsHere = ({ asker }: Context) => personsOf(asker.role?.alist?.addInfo)
-const isOwn = (context: Context, lending: Lending) => isOf(personsHere(context), lending)
+const isOwn = (context: Context, lending: Lending) => isTheirs(personsHere(context), lending)
 
 export const rules = [rule(Lendings, { read: [{ who: librarians }, { who: 'signedIn', if: isOwn }] })]
 

@@ -6,7 +6,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { takeOff, tellOfStriking } from '../classes/classes.ts'
 import { assertRunning } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import { mainsBeside } from '../classes/members/mirrors.ts'
+import { otherMainClasses } from '../classes/members/mirrors.ts'
 import { firstDay } from '../classes/members/stays.ts'
 import { type Handlers, managers, only, wrong } from '../core/rights/access.ts'
 import { leaveSchool } from './leaving.ts'
@@ -27,7 +27,7 @@ export const methods: Handlers = {
       const known = aClass.studentList?.find(line => line._id === student._id)
       throw wrong(`${studentCalled(student)} is in ${className(aClass)} already, from ${formatDay(known?.doj)}.`)
     }
-    const [other] = mainsBeside(store, student._id, aClass)
+    const [other] = otherMainClasses(store, student._id, aClass)
     return `${studentCalled(student)} has been added to ${className(aClass)} from ${formatDay(doj)}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
@@ -36,7 +36,7 @@ export const methods: Handlers = {
     if (!groupsName) throw wrong('Select a group or class.')
     const aClass = context.classOf(groupsName)
     takeOff(context, student, aClass, meant)
-    const [other] = mainsBeside(context.store, student._id, aClass)
+    const [other] = otherMainClasses(context.store, student._id, aClass)
     const where =
       aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} ${fromWhen(other?.from) ?? 'now'}` : ''
     return `${studentCalled(student)} has been removed from ${className(aClass)}${where}.`

@@ -1,7 +1,7 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { mayUpload, problemWith } from '../../contract/files.ts'
 import { anyone, type Handlers, Refused, wrong } from '../core/rights/access.ts'
-import { attempt, spend } from '../core/signIn/limits.ts'
+import { attempt, countSize } from '../core/signIn/limits.ts'
 import { expectFile } from '../core/wire/files.ts'
 
 /** How many files in a quarter of an hour, and how many bytes in a day. An office loads the photos of all its students. */
@@ -22,7 +22,7 @@ export const methods: Handlers = {
     const { files, bytes } = most[is(staffRoles) ? 'staff' : hasSchool ? 'family' : 'visitors']
     const sender = hasSchool ? asker.userId : connection.address
     attempt(`upload by ${sender}`, files)
-    spend(`upload by ${sender}`, file.size, bytes)
+    countSize(`upload by ${sender}`, file.size, bytes)
     return expectFile(file.name, file.size)
   }),
 }

@@ -1,4 +1,4 @@
-import { wear } from '../../client/shell/pageHead.ts'
+import { applySchoolColour } from '../../client/shell/pageHead.ts'
 
 /** Written out, since only the classes that stand in a file are built. */
 const colours = [
@@ -20,7 +20,7 @@ const manners = [
 
 /** Every colour of the theme in every manner, on a card and on the page. */
 export default function Colours() {
-  wear({ sklNavClr: new URLSearchParams(location.search).get('school') ?? '' })
+  applySchoolColour({ sklNavClr: new URLSearchParams(location.search).get('school') ?? '' })
   return ['card-box', 'p-4'].map(ground => (
     <div key={ground} class={`grid gap-2 ${ground}`}>
       <span class="status status-error animate-pulse" />

@@ -1,12 +1,13 @@
 import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
 import { requestsIn } from '../../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
 import { allowed, displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { AdminDash, WrkFlw } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -50,7 +51,7 @@ function Older() {
   if (!since || since >= periodOf(looking.value).first) return null
   return (
     <div class="alert alert-info alert-soft">
-      <span class="grow">Older requests wait, the first since {lday(since)}.</span>
+      <span class="grow">Older requests wait, the first since {formatDay(since)}.</span>
       <Button
         look="soft"
         onClick={() => {

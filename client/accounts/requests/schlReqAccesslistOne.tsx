@@ -3,11 +3,12 @@ import { FileText } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { kindOfRequest, type OfficeRequest, standingOf } from '../../../contract/accounts/workflow.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { WrkFlw } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -126,9 +127,9 @@ const Payment = ({ of, isReceived }: PaymentProps) => (
               <small class="block text-base-content/70">
                 {item.classId} (code:{item.paycd})
                 <br />
-                {_('schlReqAccesslistOne_30', 'valid for')} {lday(item.paySt)} - {lday(item.payEn)}
+                {_('schlReqAccesslistOne_30', 'valid for')} {formatDay(item.paySt)} - {formatDay(item.payEn)}
                 <br />
-                {_('schlReqAccesslistOne_31', 'pay by')} {lday(item.validEn)}
+                {_('schlReqAccesslistOne_31', 'pay by')} {formatDay(item.validEn)}
               </small>
             </>
           ),

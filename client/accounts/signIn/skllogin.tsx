@@ -1,10 +1,11 @@
 import { Globe, LogIn } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { openLink } from '../../core/navigation/links.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { lday, smallNameOf } from '../../core/school/helpers.ts'
+import { smallNameOf } from '../../core/school/helpers.ts'
 import { ownSite } from '../../core/school/ownSite.ts'
 import { SchoolNews, SklWeb } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -49,7 +50,7 @@ export default function Skllogin() {
           {news.map(({ _id, creationDate, msgSubject, msg }) => (
             <article key={_id}>
               <h3 class="font-medium">
-                {lday(creationDate)} {msgSubject}
+                {formatDay(creationDate)} {msgSubject}
               </h3>
               <Html of={msg} class="text-base-content/70" />
             </article>

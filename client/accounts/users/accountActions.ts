@@ -1,9 +1,7 @@
 import { passwordProblem, usernameProblem } from '../../../contract/accounts/user.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
-import { ask } from '../../core/work/notices.ts'
-
-export const oops = ['Oops...', 'Something went wrong! '] as const
+import { ask, oops } from '../../core/work/notices.ts'
 
 /** All that was written under a misspelt id stays with it. */
 export const renaming = (username: string): Action<string[]> => ({

@@ -1,8 +1,7 @@
 import { UserRoundCheck } from 'lucide-preact'
-import { type Day, dateOf } from '../../../contract/days.ts'
+import { type Day, dateOf, formatDay } from '../../../contract/days.ts'
 import { choosing } from '../../core/device/clock.ts'
 import { personal, state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -83,7 +82,7 @@ function Days() {
         keyOf={day => day._id}
         columns={[
           ['S.No', (_day, index) => index + 1],
-          ['Date', day => lday(day.createdDt)],
+          ['Date', day => formatDay(day.createdDt)],
           ['Total', day => day.total],
           ['Absent', day => day.absence],
         ]}

@@ -1,8 +1,8 @@
 import { Ban } from 'lucide-preact'
 import { type LeaveStatus, type TeacherLeaveRequest, whyKept } from '../../../contract/attendance/staffLeave.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -27,8 +27,8 @@ export const Status = ({ status }: TeacherLeaveRequest) => (
 export const Dates = ({ leaveStartDate: from, leaveEndDate: to }: TeacherLeaveRequest) =>
   from || to ? (
     <p>
-      {_('staffLeaveRequet_11', 'From')} <b>{lday(from ?? to)}</b> {_('staffLeaveRequet_12', 'to')}{' '}
-      <b>{lday(to ?? from)}</b>
+      {_('staffLeaveRequet_11', 'From')} <b>{formatDay(from ?? to)}</b> {_('staffLeaveRequet_12', 'to')}{' '}
+      <b>{formatDay(to ?? from)}</b>
     </p>
   ) : null
 

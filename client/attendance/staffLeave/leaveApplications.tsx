@@ -6,10 +6,11 @@ import {
   type TeacherLeaveEntitlement,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -95,7 +96,7 @@ function Request(request: TeacherLeaveRequest) {
   return (
     <RecordCard
       title={title}
-      name={`${title}, ${lday(leaveStartDate)}`}
+      name={`${title}, ${formatDay(leaveStartDate)}`}
       status={<Status {...request} />}
       actions={actions}
     >

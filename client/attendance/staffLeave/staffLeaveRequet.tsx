@@ -7,10 +7,10 @@ import {
   schemaLeaveRequest,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { withheld } from '../../../contract/words.ts'
 import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -73,7 +73,7 @@ function Request(request: TeacherLeaveRequest) {
   return (
     <RecordCard
       title={leaveType}
-      name={`${leaveType}, ${lday(leaveStartDate)}`}
+      name={`${leaveType}, ${formatDay(leaveStartDate)}`}
       status={<Status {...request} />}
       actions={status !== 'cancelled' && cancel}
     >

@@ -1,9 +1,10 @@
 import { MessageSquare } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { formatDay } from '../../../contract/days.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { displayName } from '../../core/person/session.ts'
-import { formatcls, ldate, ldatet, lday } from '../../core/school/helpers.ts'
+import { formatcls, ldate, ldatet } from '../../core/school/helpers.ts'
 import { WrkFlw } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -32,7 +33,7 @@ interface Props {
 export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
   <RecordCard
     title={title}
-    name={`${title}, ${lday(of.leaveStartDate)}`}
+    name={`${title}, ${formatDay(of.leaveStartDate)}`}
     status={namesClass && <Badge>{formatcls(of.cls)}</Badge>}
     actions={actions}
   >
@@ -41,8 +42,8 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
       {of.creationBy && ` by ${of.creationBy}`}
     </p>
     <p>
-      {_('clsLeaveApprovals_2', 'From')} <b>{lday(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
-      <b>{lday(of.leaveEndDate)}</b>
+      {_('clsLeaveApprovals_2', 'From')} <b>{formatDay(of.leaveStartDate)}</b> {_('clsLeaveApprovals_3', 'to')}{' '}
+      <b>{formatDay(of.leaveEndDate)}</b>
     </p>
     <p>Reason: {of.leaveNote}</p>
     {of.ackNote && <p>Acknowledge note: {of.ackNote}</p>}

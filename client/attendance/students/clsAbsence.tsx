@@ -1,10 +1,10 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { RollCallLine } from '../../../contract/attendance/calls.ts'
 import { subjectNames } from '../../../contract/classes/classyear.ts'
-import { today } from '../../../contract/days.ts'
+import { formatDay, today } from '../../../contract/days.ts'
 import { isFamily, isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -69,11 +69,11 @@ function Today() {
                   [_('clsAbsence_19', 'Note'), leave => leave.leaveNote],
                   [
                     <TwoLines key="start" of={[_('clsAbsence_20', 'Start'), _('clsAbsence_21', 'Date')]} />,
-                    leave => lday(leave.leaveStartDate),
+                    leave => formatDay(leave.leaveStartDate),
                   ],
                   [
                     <TwoLines key="end" of={[_('clsAbsence_22', 'End'), _('clsAbsence_21', 'Date')]} />,
-                    leave => lday(leave.leaveEndDate),
+                    leave => formatDay(leave.leaveEndDate),
                   ],
                 ]}
               />

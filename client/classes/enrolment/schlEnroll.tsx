@@ -1,11 +1,11 @@
 import { ClipboardPen } from 'lucide-preact'
 import { type Classyear as ClassRecord, isFinished } from '../../../contract/classes/classyear.ts'
 import { withYear } from '../../../contract/classes/years.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -34,8 +34,8 @@ export default function SchlEnroll() {
 
 function Offer({ of, among }: { of: ClassRecord; among: ClassRecord[] }) {
   const facts = [
-    [_('schlEnroll_2', 'Enrollment open from'), lday(of.enrollStDt)],
-    [_('schlEnroll_3', 'to'), lday(of.enrollEnDt)],
+    [_('schlEnroll_2', 'Enrollment open from'), formatDay(of.enrollStDt)],
+    [_('schlEnroll_3', 'to'), formatDay(of.enrollEnDt)],
     [_('schlEnroll_4', 'Max Seats'), of.maxSeats],
     [_('schlEnroll_5', 'Filled'), of.currFilledSeat ?? 0],
   ] as const

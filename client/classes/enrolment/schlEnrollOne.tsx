@@ -1,7 +1,7 @@
 import { ClipboardPen } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ClassFees } from '../../fees/index.ts'
@@ -32,8 +32,8 @@ export default function SchlEnrollOne() {
               ['Type: ', aClass.typeOfClass],
               ['Class Summary: ', aClass.classDescription],
               ['Year: ', aClass.year],
-              aClass.validStDt && ['Valid from: ', lday(aClass.validStDt)],
-              aClass.validEnDt && ['Valid to: ', lday(aClass.validEnDt)],
+              aClass.validStDt && ['Valid from: ', formatDay(aClass.validStDt)],
+              aClass.validEnDt && ['Valid to: ', formatDay(aClass.validEnDt)],
             ]}
           />
           <Texts

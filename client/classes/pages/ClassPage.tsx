@@ -23,9 +23,9 @@ import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { askFees, useOpening } from '../../fees/index.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { HiddenNote } from '../../kit/HiddenNote.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { askOffRoll } from '../../people/index.ts'
 
 /** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
@@ -66,7 +66,7 @@ export function ClassPage({ title, named, back, wide, feature, add, children }: 
       actions={back ? toList : of && add?.(of)}
       wide={wide}
     >
-      {feature && <Unseen of={feature} />}
+      {feature && <HiddenNote of={feature} />}
       {of ? children(of) : <Missing of={asked}>This class no longer exists.</Missing>}
     </Page>
   )

@@ -9,10 +9,10 @@ import {
   untilConfirmed,
 } from '../../../contract/classes/classyear.ts'
 import { JoiningStudents } from '../../../contract/classes/forms.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { unpack } from '../../../contract/setup/pickLists.ts'
 import { allowed } from '../../core/person/session.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -73,16 +73,16 @@ function Students({ of }: { of: Classyear }) {
           ['Admission No', each => each.admissionNo],
           ['Roll No', each => each.rollNo],
           ['Student Name', each => <Name of={each} within={of} />],
-          ['Date of Joining', each => lday(each.doj)],
+          ['Date of Joining', each => formatDay(each.doj)],
           [
             'Date of Leaving',
             each =>
               hasLeft(each) ? (
                 <Dot colour="red" name="Has left">
-                  {lday(each.dol)}
+                  {formatDay(each.dol)}
                 </Dot>
               ) : (
-                lday(each.dol)
+                formatDay(each.dol)
               ),
           ],
           ['Fee Id', each => each.feeId],

@@ -104,22 +104,16 @@ export const pair = (
   show: () => split(left, screen, small),
 })
 
-const fixed =
-  (layout: LayoutName) =>
-  (path: string, { screen, ...rules }: Row): Route => ({
-    path,
-    ...rules,
-    show: () => ({ layout, regions: { main: screen } }),
-  })
-
-/** One panel on any screen. */
-export const panel = fixed('basicLayout5')
-/** The same in the router's default layout. */
-export const page = fixed('basicLayout1')
-/** Nothing but the screen, for paper. */
-export const print = fixed('basicLayoutPrint')
 /** In a layout of its own. */
-export const inLayout = (layout: LayoutName, path: string, row: Row) => fixed(layout)(path, row)
+export const inLayout = (layout: LayoutName, path: string, { screen, ...rules }: Row): Route => ({
+  path,
+  ...rules,
+  show: () => ({ layout, regions: { main: screen } }),
+})
+/** One panel on any screen. */
+export const page = (path: string, row: Row) => inLayout('basicLayout5', path, row)
+/** Nothing but the screen, for paper. */
+export const print = (path: string, row: Row) => inLayout('basicLayoutPrint', path, row)
 
 type Part = 'class' | 'student' | 'employee' | 'record'
 

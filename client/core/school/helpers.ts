@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type AnyDay, belongsOn, formatDay, momentFormat, today } from '../../../contract/days.ts'
+import { type AnyDay, belongsOn, momentFormat, today } from '../../../contract/days.ts'
 import { share } from '../../../contract/sums.ts'
 import type { SklWeb } from '../../../contract/website/webPage.ts'
 import { state } from '../person/state.ts'
@@ -11,9 +11,8 @@ import { config, rootAddress } from '../service/config.ts'
 type Dated = Date | string | undefined | null
 
 const written = (format: string) => (date: Dated) => (date ? dayjs(date).format(format) : '')
+/** Of a moment: its day, its time, or both. `formatDay` writes calendar dates. */
 export const ldate = written('DD-MMM-YY')
-/** For calendar dates; the others are for moments. */
-export const lday = (day: AnyDay | undefined) => formatDay(day)
 export const ldatetime = written('h:mm a')
 export const ldatet = written(momentFormat)
 

@@ -110,7 +110,7 @@ const makers: [of: PickList[], page: string, name: string][] = [
 ]
 
 /** Where to make what is offered, if a list is known to offer nothing. */
-export function makerOfMissing(name: PickList) {
+export function whereToAdd(name: PickList) {
   const cat = madeOf[name] ?? name
   const isKnown = !(cat in helplists || cat in masters) || !!keptRecord(cat as Kept)
   if (!isKnown || pickList(name).some(each => each !== none[0])) return undefined

@@ -56,6 +56,7 @@ export function useTries() {
 
 /** What is said of an outcome: a text, or a title and a text. */
 export type Saying = string | readonly [title: string, text: string]
+export const oops = ['Oops...', 'Something went wrong! '] as const
 
 export const titled = (saying: Saying, title = '') => (typeof saying === 'string' ? ([title, saying] as const) : saying)
 

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../../contract/days.ts'
 import {
   enteredIn,
   moods,
@@ -9,7 +10,6 @@ import {
 } from '../../../contract/diary/entries.ts'
 import { lookOf } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { labelOf } from '../../kit/form/options.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -97,7 +97,7 @@ export function DaySummary({ of }: { of: StudentDay }) {
       </div>
     </Card>
   )
-  const absent = (what: string) => <p class="text-base-content/70 text-sm">{`No ${what} for ${lday(of.day)}`}</p>
+  const absent = (what: string) => <p class="text-base-content/70 text-sm">{`No ${what} for ${formatDay(of.day)}`}</p>
   return (
     <>
       {student && entered.student

@@ -1,9 +1,10 @@
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../../contract/days.ts'
 import { ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../../contract/diary/requests.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useReport } from '../../core/work/reports.ts'
@@ -59,8 +60,8 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
       <Details
         of={[
           ['Class', opt.classId],
-          ['From Date', lday(opt.fromDate)],
-          ['To Date', lday(opt.toDate)],
+          ['From Date', formatDay(opt.fromDate)],
+          ['To Date', formatDay(opt.toDate)],
           ['Type', opt.typeOfReport],
         ]}
       />
@@ -71,7 +72,7 @@ const Result = ({ of: { opt, results, chart, chart2 } }: { of: DiaryReport }) =>
         cards={false}
         toneOf={line => (isSunday(line) ? 'waiting' : undefined)}
         columns={[
-          ['Date', line => <span class="whitespace-nowrap">{lday(line.rDate)}</span>],
+          ['Date', line => <span class="whitespace-nowrap">{formatDay(line.rDate)}</span>],
           ['Day', line => line.day],
           ['Teacher', onWeekdays(line => circle(line.tReview))],
           ['Score', onWeekdays(line => circle(line.tScore))],

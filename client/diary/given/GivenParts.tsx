@@ -1,8 +1,9 @@
 import { ThumbsDown, ThumbsUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../../contract/days.ts'
 import { type Appraisal, isInternal } from '../../../contract/diary/appraisals.ts'
 import { withId } from '../../../contract/words.ts'
-import { aurl, formatcls, lday } from '../../core/school/helpers.ts'
+import { aurl, formatcls } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Badge } from '../../kit/Badge.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
@@ -103,7 +104,7 @@ export const GivenList = ({ title, of, empty, action }: Listed) => (
         <Content of={given} />
         <small class="text-base-content/70">
           {_('stdBadges_7', 'Created by')} {writersOf(given)} {formatcls(given.classId)} {_('stdBadges_8', 'on')}{' '}
-          {lday(given.observationDate)}
+          {formatDay(given.observationDate)}
         </small>
       </article>
     ))}
@@ -118,8 +119,8 @@ export const About = ({ of }: { of: Appraisal }) => (
   <div class="grid justify-items-start gap-1 text-sm">
     <b class="text-base">{withId(of.studentName, of.stdId)}</b>
     <span class="text-base-content/70">
-      {_('stdInternalOne_13', 'Observed Date')}: {lday(of.observationDate)} · {_('stdInternalOne_14', 'Created By')}:{' '}
-      {writersOf(of)}
+      {_('stdInternalOne_13', 'Observed Date')}: {formatDay(of.observationDate)} ·{' '}
+      {_('stdInternalOne_14', 'Created By')}: {writersOf(of)}
     </span>
     <Sharing of={of} />
     <b>{titleOf(of)}</b>

@@ -17,9 +17,9 @@ import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
+import { HiddenNote } from '../../kit/HiddenNote.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { Named } from '../../kit/whose.tsx'
 import { About, Content, Sharing, Thumb, titleOf } from './GivenParts.tsx'
 import { openSummary } from './Summary.tsx'
@@ -57,7 +57,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
       wide
     >
       <p class="text-base-content/70 text-sm italic">{lead}</p>
-      <Unseen of={feature} />
+      <HiddenNote of={feature} />
       <Arrived of={[asked, theClass]} rows={6}>
         {!students.length && <NoData>This class has no students.</NoData>}
         {students.map(({ _id: std = '', studentID, studentName }) => (

@@ -1,9 +1,9 @@
 import type { LucideIcon } from 'lucide-preact'
-import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { go } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -13,9 +13,7 @@ import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Attachments } from '../../messages/index.ts'
-import { AttachedFiles } from './NoteParts.tsx'
-
-type Note = StudentAwardNote | StudentReviewNote
+import { AttachedFiles, type Note } from './NoteParts.tsx'
 
 interface Props {
   of: Note['msgType']
@@ -44,7 +42,7 @@ const NoteCard = ({ of }: { of: Note }) => (
         [_('stdShowreview_0', 'Student ID'), of.studentID],
         [_('stdShowreview_1', 'Date Created'), ldate(of.creationDate)],
         [_('stdShowreview_2', 'Created by'), [of.creationBy, of.msgFrom].filter(Boolean).join(' - ')],
-        of.msgType === 'Reco' && [_('stdAchievements_6', 'Awarded on'), lday(of.targetDate)],
+        of.msgType === 'Reco' && [_('stdAchievements_6', 'Awarded on'), formatDay(of.targetDate)],
         of.msgType === 'Reco' && [_('stdAchievements_7', 'Category'), of.apprType],
       ]}
     />

@@ -25,7 +25,7 @@ export const RowContent = ({ title, children }: { title: string | undefined; chi
   </>
 )
 
-type Note = StudentAwardNote | StudentReviewNote
+export type Note = StudentAwardNote | StudentReviewNote
 
 /** The notes of the student in context, the newest first. */
 export function Notes({ of: msgType, children }: { of: Note['msgType']; children: (note: Note) => ComponentChildren }) {

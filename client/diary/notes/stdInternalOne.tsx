@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals'
+import { formatDay } from '../../../contract/days.ts'
 import type { ReviewEntry, StudentReviewYear } from '../../../contract/diary/studentNotes.ts'
 import { withId } from '../../../contract/words.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { StudentAppr, StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -74,13 +74,13 @@ function Year({ of: { reviews, currYear } }: { of: StudentReviewYear }) {
 
 const Review = ({ of }: { of: ReviewEntry }) => (
   <Named
-    name={[of.subject, of.teacherName, lday(of.observationDate)].join(', ')}
+    name={[of.subject, of.teacherName, formatDay(of.observationDate)].join(', ')}
     class="card-box grid grid-cols-1 gap-3 text-sm"
   >
     <div class="flex items-start justify-between gap-2">
       <Details
         of={[
-          [_('stdInternalOne_13', 'Observed Date'), lday(of.observationDate)],
+          [_('stdInternalOne_13', 'Observed Date'), formatDay(of.observationDate)],
           [_('stdInternalOne_14', 'Created By'), withId(of.teacherName, of.teacherId)],
           [_('stdInternalOne_15', 'Discriptive Indicators'), of.subject],
           [_('stdInternalOne_16', 'Category'), of.subjectCategory],

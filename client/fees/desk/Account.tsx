@@ -1,10 +1,10 @@
 import { Download, Trash2 } from 'lucide-preact'
-import type { CalendarDate } from '../../../contract/days.ts'
+import { type CalendarDate, formatDay } from '../../../contract/days.ts'
 import { isAdded, isOpen, sumsOf } from '../../../contract/fees/account.ts'
 import type { FeeItem, PaidLine, StudentFee } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { inPhone } from '../../core/device/index.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton, FaceButton } from '../../kit/ActionButton.tsx'
@@ -76,7 +76,7 @@ function Summary({ of }: { of: StudentFee }) {
 
 const Period = ({ from, to }: Record<'from' | 'to', CalendarDate>) => (
   <>
-    <span class="whitespace-nowrap">{lday(from)} -</span> <span class="whitespace-nowrap">{lday(to)}</span>
+    <span class="whitespace-nowrap">{formatDay(from)} -</span> <span class="whitespace-nowrap">{formatDay(to)}</span>
   </>
 )
 

@@ -15,7 +15,7 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
-import { Odd } from '../../kit/Odd.tsx'
+import { OddHint } from '../../kit/OddHint.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
@@ -54,7 +54,7 @@ export default function InvOut() {
           value={day.value}
           onValue={chosen => (day.value = chosen)}
         />
-        <Odd says={oddDay(day.value)} />
+        <OddHint says={oddDay(day.value)} />
       </div>
       <div class="card-box flex flex-wrap items-end gap-3">
         <Chooser

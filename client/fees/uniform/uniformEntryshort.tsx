@@ -1,10 +1,11 @@
 import { Shirt } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { tailors } from '../../../contract/fees/roles.ts'
 import { type StudentUniformOrder, takesOrders } from '../../../contract/fees/uniform.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { StudentExtra } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -111,8 +112,8 @@ const Order = ({ of }: { of: StudentUniformOrder }) => (
         [_('uniformEntry_4', 'Size'), of.sizes],
         [_('uniformEntry_5', 'Nos'), of.nosReq],
         [_('uniformEntry_6', 'Date'), ldate(of.entryDt)],
-        ['Approx Delivery Date', lday(of.delvDt)],
-        ['Completed Date', lday(of.compDt)],
+        ['Approx Delivery Date', formatDay(of.delvDt)],
+        ['Completed Date', formatDay(of.compDt)],
       ]}
     />
   </RecordCard>

@@ -1,9 +1,9 @@
 import { Shirt } from 'lucide-preact'
-import { addDays, dateOf, oddDay, today } from '../../../contract/days.ts'
+import { addDays, dateOf, formatDay, oddDay, today } from '../../../contract/days.ts'
 import type { StudentUniformOrder } from '../../../contract/fees/uniform.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { StudentExtra } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -49,9 +49,9 @@ function Orders({ of }: { of: Student }) {
               ['Size', order => order.sizes],
               ['Nos', order => order.nosReq],
               ['Entered date', order => ldate(order.entryDt)],
-              ['Approx Delivery date', order => lday(order.delvDt)],
+              ['Approx Delivery date', order => formatDay(order.delvDt)],
               ['Status', order => <Status of={order} />],
-              ['Completed On', order => lday(order.compDt)],
+              ['Completed On', order => formatDay(order.compDt)],
               ['Action', order => <Actions of={order} />],
             ]}
           />

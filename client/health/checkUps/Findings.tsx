@@ -1,5 +1,6 @@
+import { formatDay } from '../../../contract/days.ts'
 import type { CheckUp } from '../../../contract/health/records.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details, type Line } from '../../kit/Details.tsx'
@@ -22,7 +23,7 @@ export const Findings = ({ of, signed }: { of: CheckUp; signed?: boolean }) => (
       of={[
         ...(signed ? originOf(of) : []),
         signed && [_('MedicalShow1_3', 'Created by'), by(of.modiDate, of.modiBy)],
-        [_('MedicalShow1_4', 'Observation Date'), lday(of.observationDate)],
+        [_('MedicalShow1_4', 'Observation Date'), formatDay(of.observationDate)],
         [_('MedicalShow1_5', 'Height (cm)'), of.hgt],
         [_('MedicalShow1_6', 'Weight (kg)'), of.wgt],
         [

@@ -6,7 +6,7 @@ import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type Asking, asking } from '../../core/work/actions.ts'
-import { ask, toast } from '../../core/work/notices.ts'
+import { ask, oops, toast } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { copyTargets } from './classes.ts'
 
@@ -21,8 +21,6 @@ export const ItemActions = ({ children }: { children: ComponentChildren }) => (
 /** Asks, unless something has to be done first: that is said instead. */
 export const provided = <T,>(first: string | false | undefined, question: Asking<T>): Asking<T> =>
   first ? async () => void toast.error(first, 'error') : question
-
-export const oops = ['Oops...', 'Something went wrong! '] as const
 
 interface Props<Method> {
   label: string

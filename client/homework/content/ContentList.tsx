@@ -8,12 +8,12 @@ import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
+import { HiddenNote } from '../../kit/HiddenNote.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { classAndChild } from './classes.ts'
 import { Folders, Refreshable } from './Refreshable.tsx'
 import { Skyline } from './Skyline.tsx'
@@ -43,7 +43,7 @@ export function ContentList({ views, student, progress, onOpen, analysis, childr
   if (analysis) tabs.push([_('clsHomeWorkList_5', 'Analyse'), () => analysis])
   return (
     <Page key={`${state.class} ${student}`} {...page} about={classAndChild()} wide>
-      <Unseen />
+      <HiddenNote />
       <Tabs tabs={tabs} />
     </Page>
   )

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { type Assigned, isPastDue, type Topic } from '../../../contract/homework/content.ts'
 import { openLinkRule } from '../../core/navigation/links.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import type { Line } from '../../kit/Details.tsx'
 import { Dot } from '../../kit/Dot.tsx'
@@ -21,8 +21,8 @@ export const topicLines = (item: Topic): Line[] => [
 ]
 
 export const dateLines = ({ relDt, submitDt }: Assigned): [given: Line, due: Line] => [
-  [_('clsHomeWorkStdDisp_10', 'Given on'), orNA(lday(relDt))],
-  [_('clsHomeWorkStdDisp_12', 'To be Submitted by'), orNA(lday(submitDt))],
+  [_('clsHomeWorkStdDisp_10', 'Given on'), orNA(formatDay(relDt))],
+  [_('clsHomeWorkStdDisp_12', 'To be Submitted by'), orNA(formatDay(submitDt))],
 ]
 
 /** `more` follows a yes. */

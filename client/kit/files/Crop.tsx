@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks'
 import { type Area, middleOf, type Size } from '../../core/service/pictures.ts'
-import { around, grown, moved, type Point, spanned } from './crop.ts'
+import { around, drawn, moved, type Point, resized } from './crop.ts'
 
 interface Props {
   /** The picture's address and its own size. */
@@ -42,9 +42,9 @@ export function Crop({ src, picture, area, onArea }: Props) {
     const corner = corners[Number(part)]
     if (area && corner) {
       const opposite = { x: area.x + (corner.right ? 0 : area.width), y: area.y + (corner.down ? 0 : area.height) }
-      drag.current = to => spanned(opposite, to, picture)
+      drag.current = to => drawn(opposite, to, picture)
     } else if (area && part) drag.current = to => moved(area, { x: to.x - from.x, y: to.y - from.y }, picture)
-    else drag.current = to => spanned(from, to, picture)
+    else drag.current = to => drawn(from, to, picture)
     frame.current!.setPointerCapture(event.pointerId)
   }
 
@@ -58,7 +58,7 @@ export function Crop({ src, picture, area, onArea }: Props) {
     const step = Math.max(1, now.width / 20)
     const arrow = arrows[event.key]
     if (arrow) onArea(moved(now, { x: arrow.x * step, y: arrow.y * step }, picture))
-    else if (event.key in growth) onArea(grown(now, growth[event.key]! * step * 2, picture))
+    else if (event.key in growth) onArea(resized(now, growth[event.key]! * step * 2, picture))
     else if (event.key === 'Delete') onArea(undefined)
     else return
     event.preventDefault()

@@ -11,7 +11,7 @@ export interface Point {
 const within = (value: number, from: number, to: number) => Math.min(Math.max(value, from), to)
 
 /** The square that a pointer draws from one corner to where it is now. */
-export function spanned(corner: Point, to: Point, picture: Size): Area {
+export function drawn(corner: Point, to: Point, picture: Size): Area {
   const right = to.x >= corner.x
   const down = to.y >= corner.y
   const room = Math.min(right ? picture.width - corner.x : corner.x, down ? picture.height - corner.y : corner.y)
@@ -30,7 +30,7 @@ export const moved = ({ x, y, width }: Area, by: Point, picture: Size): Area =>
   tidy({ x: x + by.x, y: y + by.y, side: width }, picture)
 
 /** Larger or smaller about its middle. */
-export const grown = ({ x, y, width }: Area, by: number, picture: Size): Area =>
+export const resized = ({ x, y, width }: Area, by: number, picture: Size): Area =>
   tidy({ x: x - by / 2, y: y - by / 2, side: width + by }, picture)
 
 function tidy({ x, y, side: wanted }: Point & { side: number }, picture: Size): Area {

@@ -3,8 +3,7 @@ import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, Plus, X } from 'lucide-p
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { isRecord } from '../../../contract/change.ts'
-import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
-import { lday } from '../../core/school/helpers.ts'
+import { type AnyDay, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
 import { Badge } from '../Badge.tsx'
 import { IconButton } from '../Button.tsx'
@@ -193,7 +192,7 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
   const words = parts.map(({ key, look, parts: within }) => {
     const value = entry[key]
     if (within && isRecord(value)) return summary(draft, within, `${path}.${key}`)
-    if (look.input === 'day') return value ? lday(value as AnyDay) : ''
+    if (look.input === 'day') return value ? formatDay(value as AnyDay) : ''
     if (look.input === 'rich' || look.input === 'colour' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value, entry) : String(value)
   })

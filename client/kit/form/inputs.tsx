@@ -4,7 +4,7 @@ import { useRef } from 'preact/hooks'
 import { type AnyDay, dayOf, formatDay, oddDay, oddMoment, oddTime, today } from '../../../contract/days.ts'
 import { keptSecret, type Look } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
-import { Odd } from '../Odd.tsx'
+import { OddHint } from '../OddHint.tsx'
 import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
 import { useOptions } from './options.ts'
@@ -64,7 +64,7 @@ const doubted = <T,>(Input: ComponentType<InputProps<T>>, oddIn: (value: T, look
     return (
       <>
         <Input {...props} />
-        <Odd says={value && String(value) !== String(stored) && oddIn(value, look)} />
+        <OddHint says={value && String(value) !== String(stored) && oddIn(value, look)} />
       </>
     )
   }

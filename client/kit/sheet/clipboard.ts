@@ -1,4 +1,4 @@
-import { harmless } from '../../../contract/words.ts'
+import { formulaSafe } from '../../../contract/words.ts'
 
 /**
  * Cells as programs hand them to each other: tabs between cells, line ends between rows, quotes around what has line ends.
@@ -21,7 +21,7 @@ export const writeCells = (rows: readonly (readonly unknown[])[]) =>
   rows
     .map(row =>
       row
-        .map(cell => harmless(String(cell).trim().replaceAll('\t', ' ')))
+        .map(cell => formulaSafe(String(cell).trim().replaceAll('\t', ' ')))
         .map(cell => (/[\r\n]|^"/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell))
         .join('\t'),
     )

@@ -1,6 +1,5 @@
 import { signal } from '@preact/signals'
-import { readDay, readMonthFirst } from '../../../contract/days.ts'
-import { lday } from '../../core/school/helpers.ts'
+import { formatDay, readDay, readMonthFirst } from '../../../contract/days.ts'
 import { asking } from '../../core/work/actions.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import { typedIn } from './columns.ts'
@@ -14,8 +13,8 @@ const askOrder = (date: string) =>
   asking.radio(
     `Which day is ${date}?`,
     [
-      { value: 'day', label: lday(readDay(date)!) },
-      { value: 'month', label: lday(readMonthFirst(date)!) },
+      { value: 'day', label: formatDay(readDay(date)!) },
+      { value: 'month', label: formatDay(readMonthFirst(date)!) },
     ],
     { text: 'All dates that you paste here are read in the same way.', missing: 'Please choose one of the two.' },
   )()

@@ -1,13 +1,12 @@
 import { useSignal } from '@preact/signals'
 import { BookUp } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import { type Day, dateOf, isDay, momentOn, oddDay } from '../../../contract/days.ts'
+import { type Day, dateOf, formatDay, isDay, momentOn, oddDay } from '../../../contract/days.ts'
 import { type Book, idlibAssignSchema, isInUse, type Lending } from '../../../contract/library/books.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { account, call } from '../../core/service/connection.ts'
-import { toast } from '../../core/work/notices.ts'
+import { oops, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { ActionButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -16,7 +15,6 @@ import { CloseButton } from '../../kit/DialogButton.tsx'
 import { FormDialog } from '../../kit/form/FormDialog.tsx'
 import { QuestionInput } from '../../kit/Notices.tsx'
 import { Heading } from './Catalogue.tsx'
-import { oops } from './desk.ts'
 
 /** Issues a book: one from the shelf to anybody, a reserved one to the person for whom it is held. */
 export function Assign({ book, due }: { book: Book; due: Day }) {
@@ -110,7 +108,7 @@ function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
           of={[
             ['Book Id:', hold.bookId],
             ['Reserved by:', `${hold.loanerName} - ${hold.loanerId} (${hold.personType})`],
-            ['To be picked by:', lday(hold.pickupBy)],
+            ['To be picked by:', formatDay(hold.pickupBy)],
           ]}
         />
         <p>Confirm details and click to issue the book.</p>

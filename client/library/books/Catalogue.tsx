@@ -2,9 +2,9 @@ import { useSignal } from '@preact/signals'
 import { Info } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
+import { formatDay } from '../../../contract/days.ts'
 import { type Book, isInUse } from '../../../contract/library/books.ts'
 import { withId } from '../../../contract/words.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { LibBooks } from '../../core/service/caches.ts'
 import type { Subscribed } from '../../core/service/subscriptions.ts'
 import { useSearch } from '../../core/work/search.ts'
@@ -80,7 +80,7 @@ function BookCard({ of: book, atDesk, children }: { of: Book; atDesk?: boolean; 
       </div>
       <Light on={isInUse(book) && !isAway} name="Available">
         Availability: {availability}
-        {isAway && <span class="block">Available by: {lday(book.earliestDtAvailable)}</span>}
+        {isAway && <span class="block">Available by: {formatDay(book.earliestDtAvailable)}</span>}
       </Light>
       {atDesk && (
         <Light on={isInUse(book)} name="Active">

@@ -4,8 +4,6 @@ import { usualDays } from '../../../contract/library/books.ts'
 import { state } from '../../core/person/state.ts'
 import { question } from '../../core/service/connection.ts'
 
-export const oops = ['Oops...', 'Something went wrong! '] as const
-
 /** For how many days the school lends and holds a book. Until it has said so, or if it can't, the usual ones. */
 export function useLibraryDays() {
   const days = useSignal(usualDays)

@@ -7,14 +7,14 @@ import { LibBooks } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
-import { toast } from '../../core/work/notices.ts'
+import { oops, toast } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { RefreshLists } from '../RefreshLists.tsx'
 import { Assign } from './Assign.tsx'
 import { Catalogue } from './Catalogue.tsx'
-import { oops, useLibraryDays } from './desk.ts'
+import { useLibraryDays } from './desk.ts'
 
 /** The librarian's desk. */
 export default function libBookList() {

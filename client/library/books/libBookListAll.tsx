@@ -1,21 +1,22 @@
 import { BellPlus, BookmarkPlus, LibraryBig, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { addDays, today } from '../../../contract/days.ts'
-import { type Book, isInUse, isOf, type Lending, personsOf } from '../../../contract/library/books.ts'
+import { addDays, formatDay, today } from '../../../contract/days.ts'
+import { type Book, isInUse, isTheirs, type Lending, personsOf } from '../../../contract/library/books.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { LibBooks, LibBooksTran } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
+import { oops } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Column, Table, TwoLines } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Catalogue } from './Catalogue.tsx'
-import { oops, useLibraryDays } from './desk.ts'
+import { useLibraryDays } from './desk.ts'
 
 const persons = () => personsOf(ownLists())
 
@@ -46,14 +47,14 @@ const sections: { recType: Lending['recType']; title: string; note: string; more
     recType: 'Allotted',
     title: 'Books with you',
     note: 'Make sure you return the book by due date.',
-    more: [['Return Date', loan => <span class="whitespace-nowrap">{lday(loan.returnDate)}</span>]],
+    more: [['Return Date', loan => <span class="whitespace-nowrap">{formatDay(loan.returnDate)}</span>]],
   },
   {
     recType: 'Reserved',
     title: 'Books reserved for you',
     note: 'Make sure you collect the book by due date from library.',
     more: [
-      [<TwoLines of={['Pickup', 'by Dt']} />, hold => lday(hold.pickupBy)],
+      [<TwoLines of={['Pickup', 'by Dt']} />, hold => formatDay(hold.pickupBy)],
       ['Action', hold => <Unreserve of={hold} />],
     ],
   },
@@ -75,7 +76,7 @@ function OwnBooks() {
   return (
     <Arrived of={asked}>
       {sections.map(({ recType, title, note, more }) => {
-        const rows = LibBooksTran.find({ recType, loanerInternalId: { $in: ids } }).filter(each => isOf(own, each))
+        const rows = LibBooksTran.find({ recType, loanerInternalId: { $in: ids } }).filter(each => isTheirs(own, each))
         return (
           <Card key={recType} title={title}>
             {rows.length > 0 && <p class="-mt-2 mb-2 text-base-content/70 text-sm">{note}</p>}

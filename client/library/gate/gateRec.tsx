@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals'
 import { DoorOpen, Pencil, Plus } from 'lucide-preact'
-import type { Day } from '../../../contract/days.ts'
+import { type Day, formatDay } from '../../../contract/days.ts'
 import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
 import { onPaper } from '../../core/device/paper.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { ldatet, ldatetime, lday } from '../../core/school/helpers.ts'
+import { ldatet, ldatetime } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { GateRegister } from '../../core/service/caches.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
@@ -55,7 +55,7 @@ const edit = ({ _id }: GateEntry) => slidePanel.showPanel('gateRecDetailUpd', { 
 const columnsOf = (person: PersonKind): Column<GateEntry>[] => [
   ['Gate No.', entry => entry.gateNo],
   ...who[person],
-  ['Date', entry => <span class="whitespace-nowrap">{lday(entry.regDate)}</span>],
+  ['Date', entry => <span class="whitespace-nowrap">{formatDay(entry.regDate)}</span>],
   ['Time', entry => <span class="whitespace-nowrap">{ldatetime(entry.creationDate)}</span>],
   ['Allowed', entry => entry.allowedInside],
   ['Comment', entry => entry.action],

@@ -1,5 +1,6 @@
+import { formatDay } from '../../../contract/days.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -31,8 +32,8 @@ export default function ClsPtm() {
             of={[
               ['Year', year],
               ['Class', class1 + section],
-              ['Start Date', lday(startDate)],
-              ['End Date', lday(endDate)],
+              ['Start Date', formatDay(startDate)],
+              ['End Date', formatDay(endDate)],
             ]}
           />
         </>

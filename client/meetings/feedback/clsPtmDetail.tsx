@@ -1,9 +1,10 @@
 import { Rocket } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { lookOf } from '../../../contract/fields.ts'
 import { type ClassFeedback, ClassFeedbackSchema } from '../../../contract/meetings/feedback.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -40,8 +41,8 @@ export default function ClsPtmDetail() {
               ['Class Id', round.classId],
               ['Class', `${round.class1} ${round.section ?? ''}`],
               ['Year', round.year],
-              ['Start Date', lday(round.startDate)],
-              ['End Date', lday(round.endDate)],
+              ['Start Date', formatDay(round.startDate)],
+              ['End Date', formatDay(round.endDate)],
               ['Launched', <YesNo of={round.launch} />],
             ]}
           />

@@ -1,11 +1,11 @@
 import { MessageSquareHeart } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { ClassFeedback } from '../../../contract/meetings/feedback.ts'
 import { askedOf, type FeedbackFlag, type Giver } from '../../../contract/meetings/open.ts'
 import type { FormName } from '../../../contract/meetings/questionnaires.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { Classptm } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -43,8 +43,8 @@ export default function Ptmlaunch() {
             of={[
               ['Description', round.desc],
               ['Class', `${round.class1} ${round.section ?? ''}`],
-              ['Start Date', lday(round.startDate)],
-              ['End Date', lday(round.endDate)],
+              ['Start Date', formatDay(round.startDate)],
+              ['End Date', formatDay(round.endDate)],
             ]}
           />
           <p class="mt-3 text-sm">

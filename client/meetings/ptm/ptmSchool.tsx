@@ -1,11 +1,11 @@
 import { ChartColumn, Eye, EyeOff, ListChecks, Pencil, Plus, Users } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { SchoolPtmMeeting } from '../../../contract/meetings/ptm.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { signing } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -37,8 +37,8 @@ export default function PtmSchool() {
           <RecordCard title={meeting.desc} actions={<Actions of={meeting} />}>
             <Details
               of={[
-                [_('ptmSchool_4', 'Start Dt'), lday(meeting.startDate)],
-                [_('ptmSchool_13', 'End Dt'), lday(meeting.endDate)],
+                [_('ptmSchool_4', 'Start Dt'), formatDay(meeting.startDate)],
+                [_('ptmSchool_13', 'End Dt'), formatDay(meeting.endDate)],
                 [
                   _('ptmSchool_5', 'Status'),
                   <Badge tone={meeting.showHide ? 'good' : 'plain'}>

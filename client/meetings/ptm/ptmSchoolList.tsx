@@ -1,7 +1,7 @@
 import { ChevronRight, Users } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -29,8 +29,8 @@ export default function PtmSchoolList() {
           >
             <Details
               of={[
-                [_('ptmSchoolList_3', 'Start Dt'), lday(startDate)],
-                [_('ptmSchoolList_4', 'End Dt'), lday(endDate)],
+                [_('ptmSchoolList_3', 'Start Dt'), formatDay(startDate)],
+                [_('ptmSchoolList_4', 'End Dt'), formatDay(endDate)],
                 [_('ptmSchoolList_5', 'Status'), _('ptmSchoolList_6', 'Shown')],
               ]}
             />

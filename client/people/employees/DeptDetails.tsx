@@ -1,8 +1,8 @@
 import { Plus } from 'lucide-preact'
-import { dayOf } from '../../../contract/days.ts'
+import { dayOf, formatDay } from '../../../contract/days.ts'
 import { EmpDeptLocSchema } from '../../../contract/people/office.ts'
 import { state } from '../../core/person/state.ts'
-import { ldatet, lday } from '../../core/school/helpers.ts'
+import { ldatet } from '../../core/school/helpers.ts'
 import { TeacherDetail } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -40,8 +40,8 @@ export function DeptDetails({ rid }: { rid: string }) {
             ['Deptartment Desc', each => each.deptDesc],
             ['Location Id', each => each.locId],
             ['Location Desc', each => each.locDesc],
-            ['Valid From', each => lday(each.sDt)],
-            ['Valid To', each => lday(each.eDt)],
+            ['Valid From', each => formatDay(each.sDt)],
+            ['Valid To', each => formatDay(each.eDt)],
             ['Active', each => each.active],
             ['Updated At', each => ldatet(each.upDt)],
           ]}

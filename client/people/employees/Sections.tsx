@@ -8,7 +8,7 @@ import { Button } from '../../kit/Button.tsx'
 import { Texts } from '../../kit/Details.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { pursuit } from '../Achievements.tsx'
+import { activity } from '../Achievements.tsx'
 
 // What an employee's page and the panel for colleagues have in common
 
@@ -57,11 +57,11 @@ export const Profile = ({ of }: { of: Employee }) => (
         [_('teacherInfo_23', 'Address'), of.address],
         [_('teacherInfo_24', 'About'), of.aboutYou],
         [_('teacherInfo_25', 'Interested Area'), of.yourInterests],
-        [_('schlTeacherInfo_25', 'Sports'), pursuit(of.tsportsActParticipate, of.tsportsTrain, of.tsportsPartof)],
+        [_('schlTeacherInfo_25', 'Sports'), activity(of.tsportsActParticipate, of.tsportsTrain, of.tsportsPartof)],
         [_('schlTeacherInfo_26', 'Achievements-Academic or Non-Academic outside of School'), of.totherAchievements],
         [
           _('schlTeacherInfo_27', 'Extra-Curricular'),
-          pursuit(of.textraActParticipate, of.textraTrain, of.textraPartof),
+          activity(of.textraActParticipate, of.textraTrain, of.textraPartof),
         ],
         [_('schlTeacherInfo_28', 'Professional Body Association'), of.tbodyAssociation],
         [_('teacherInfo_26', 'What you do'), of.yourClass],

@@ -11,7 +11,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { FirstStep, InactiveSwitch, SearchList } from '../../kit/SearchList.tsx'
-import { stillWorn } from '../Achievements.tsx'
+import { currentBadges } from '../Achievements.tsx'
 import { PersonCard, SuperStars } from '../PersonCard.tsx'
 import { employeeAsPerson, introduction } from './card.ts'
 
@@ -37,7 +37,7 @@ function EmployeeCard({ of }: { of: Teacher }) {
   }
   return (
     <PersonCard
-      of={{ ...employeeAsPerson(of), badges: stillWorn(of.tbadge) }}
+      of={{ ...employeeAsPerson(of), badges: currentBadges(of.tbadge) }}
       lines={[
         [_('schlTeacherInfo_2', 'Designation'), of.designation || 'NA'],
         [_('schlTeacher_1', 'Employee Category'), of.otherRole || 'NA'],

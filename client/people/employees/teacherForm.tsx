@@ -1,6 +1,7 @@
 import { IdCard, LogOut, Plus, UserPlus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { namesOf } from '../../../contract/classes/years.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { type Teacher as Employee, officeEdited, SchemasteacherForm } from '../../../contract/people/employee.ts'
 import {
   EmpActionSchema,
@@ -10,7 +11,6 @@ import {
 } from '../../../contract/people/office.ts'
 import { withId } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Teacher } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -92,7 +92,7 @@ const Chosen = ({ of }: { of: Employee }) => (
           ['Teacher Id', of.teacherID],
           ['Teacher Name', of.teacherName],
           ['Status', of.status ? 'Active' : 'Not Active'],
-          !!of.dol && ['Last Working Date', lday(of.dol)],
+          !!of.dol && ['Last Working Date', formatDay(of.dol)],
           ['Class/Group', namesOf(of.clsList?.filter(each => each.status)).join(', ')],
         ]}
       />

@@ -8,7 +8,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { knowsCloser, needsTold, showsContacts } from '../withheld.ts'
+import { knowsAddress, needsTold, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
 
 /** A student at a glance, for the side panel. */
@@ -27,7 +27,7 @@ export default function SchlStudentInfo({ student }: { student: string }) {
                   [_('schlStudentInfo_2', 'Gender'), of.gender],
                   ['Admission Number', of.admissionNo],
                   [_('schlStudentInfo_3', 'Email'), showsContacts(of._id) ? of.mailID : withheld],
-                  [_('schlStudentInfo_4', 'Address'), knowsCloser(of) ? of.address : withheld],
+                  [_('schlStudentInfo_4', 'Address'), knowsAddress(of) ? of.address : withheld],
                   [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
                 ]}
               />

@@ -29,7 +29,7 @@ import { useOpen } from '../../kit/DialogButton.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Tile, Tiles } from '../../kit/Tiles.tsx'
-import { Awards, stillWorn } from '../Achievements.tsx'
+import { Awards, currentBadges } from '../Achievements.tsx'
 
 /** The home of a student, and the ways to all that is about the student. */
 export default function StdHome() {
@@ -49,7 +49,7 @@ export default function StdHome() {
 function StudentCard({ of }: { of: StudentRecord }) {
   const awards = useOpen()
   const { points, picture, currBadges = [], house } = of
-  const current = stillWorn(currBadges)
+  const current = currentBadges(currBadges)
   return (
     <div class="card-box grid gap-3">
       <div class="flex items-center gap-3">

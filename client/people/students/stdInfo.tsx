@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Camera, GraduationCap, MapPin } from 'lucide-preact'
 import { datedNames } from '../../../contract/classes/years.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { readPosition } from '../../../contract/position.ts'
@@ -9,7 +10,6 @@ import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { shows } from '../../core/school/features.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -21,7 +21,7 @@ import { MapView } from '../../kit/map/MapView.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { Awards, pursuit, stillWorn } from '../Achievements.tsx'
+import { Awards, activity, currentBadges } from '../Achievements.tsx'
 import { Gallery, galleryFor } from '../galleries/Gallery.tsx'
 import { needsIn, needsTold, showsContacts } from '../withheld.ts'
 import { ParentsAndFamily, StudentClasses } from './Sections.tsx'
@@ -51,7 +51,7 @@ const comeIntoView = (part: HTMLElement | null) => part?.scrollIntoView()
 function Sections({ of }: { of: StudentRecord }) {
   const more = useSignal(false)
   const gallery = galleryFor(of._id)
-  const badges = stillWorn(of.currBadges)
+  const badges = currentBadges(of.currBadges)
   return (
     <>
       <Identity of={of} />
@@ -125,13 +125,13 @@ const MoreDetails = ({ of }: { of: StudentRecord }) => (
     <Details
       of={[
         [_('stdInfo_2', 'Admission No'), of.admissionNo || 'NA'],
-        [_('stdInfo_59', 'Date of Joining'), lday(of.doj) || 'NA'],
+        [_('stdInfo_59', 'Date of Joining'), formatDay(of.doj) || 'NA'],
         [_('stdInfo_3', 'Aadhaar Id'), of.aadharID || 'NA'],
         [_('stdInfo_4', 'Alternate Id/EMIS'), of.emisNo || 'NA'],
         !!of.otherID && [_('stdInfo_5', 'Other Id'), of.otherID],
         [_('stdInfo_6', 'Status'), of.status ? 'Active' : 'Not Active'],
         [_('stdInfo_7', 'Gender'), of.gender || 'NA'],
-        [_('stdInfo_8', 'Date of birth'), lday(of.dob) || 'NA'],
+        [_('stdInfo_8', 'Date of birth'), formatDay(of.dob) || 'NA'],
         [_('stdInfo_11', 'Blood Group'), of.bg || 'NA'],
         !!of.com && [_('stdInfo_12', 'Community'), of.com],
         !!of.caste && [_('stdInfo_13', 'Caste'), of.caste],
@@ -158,11 +158,11 @@ const AboutAndAddress = ({ of }: { of: StudentRecord }) => (
       of={[
         [_('stdInfo_33', 'About'), of.aboutYou],
         [_('stdInfo_34', 'Interest and Hobbies'), of.yourInterests],
-        [_('stdInfo_53', 'Sports'), pursuit(of.sportsActParticipate, of.sportsTrain, of.sportsPartof)],
+        [_('stdInfo_53', 'Sports'), activity(of.sportsActParticipate, of.sportsTrain, of.sportsPartof)],
         [_('stdInfo_54', 'Achievements-Academic or Non-Academic outside of School'), of.otherAchievements],
         [
           _('stdInfo_55', 'Extra-Curricular activities'),
-          pursuit(of.extraActParticipate, of.extraTrain, of.extraPartof),
+          activity(of.extraActParticipate, of.extraTrain, of.extraPartof),
         ],
         [_('stdInfo_56', 'Professional Body Association'), of.bodyAssociation],
         [_('stdInfo_35', 'Address'), of.address || 'NA'],

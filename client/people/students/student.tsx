@@ -1,6 +1,7 @@
 import { GraduationCap, LogOut, Plus, UserMinus, UserPlus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { namesOf } from '../../../contract/classes/years.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { group, record } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import {
@@ -13,7 +14,6 @@ import { ContactSchema, type Student as StudentRecord } from '../../../contract/
 import { plainName } from '../../../contract/sheets/whom.ts'
 import { withId } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear, Student } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -130,7 +130,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
           ['Student Id', of.studentID],
           ['Student Name', studentCalled(of)],
           ['Class/Group', of.status ? namesOf(of.currClasses).join(', ') : <Badge tone="bad">Not Active</Badge>],
-          !!of.dol && ['Last day at School', lday(of.dol)],
+          !!of.dol && ['Last day at School', formatDay(of.dol)],
         ]}
       />
       <Actions of={of} />

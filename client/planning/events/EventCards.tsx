@@ -1,9 +1,9 @@
-import { dateOf, today } from '../../../contract/days.ts'
+import { dateOf, formatDay, today } from '../../../contract/days.ts'
 import { type CalendarEvent, weekdayNames, weekdaysIn } from '../../../contract/planning/events.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { EventList } from '../../core/service/caches.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -35,7 +35,7 @@ export const EventCards = ({ of, asked }: { of: Selector<CalendarEvent>; asked: 
         <Details
           of={[
             ['Event For', targetsOf(event)],
-            ['Event Start Date', lday(event.eventStart)],
+            ['Event Start Date', formatDay(event.eventStart)],
           ]}
         />
       </RecordCard>

@@ -1,8 +1,8 @@
 import { Video } from 'lucide-preact'
-import type { CalendarDate } from '../../../contract/days.ts'
+import { type CalendarDate, formatDay } from '../../../contract/days.ts'
 import { type CalendarEvent, meetingTypes } from '../../../contract/planning/events.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
@@ -24,7 +24,7 @@ export default function ClsOnlineMeet() {
 }
 
 function EventSection({ of }: { of: CalendarEvent }) {
-  const when = (day?: CalendarDate, time = '') => `${lday(day)} ${of.eventAllDay ? '' : time}`
+  const when = (day?: CalendarDate, time = '') => `${formatDay(day)} ${of.eventAllDay ? '' : time}`
   return (
     <RecordCard title={of.eventTitle}>
       {of.eventReccur && (

@@ -1,9 +1,10 @@
 import { CalendarCog } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { CalendarEvent } from '../../../contract/planning/events.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { backToList } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { EventList } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
@@ -42,9 +43,9 @@ function Particulars({ of }: { of: CalendarEvent }) {
           ['All Day :', yesOrNo(of.eventAllDay)],
           ['Recurring :', yesOrNo(of.eventReccur)],
           ['Recurring Days :', of.eventReccur ? daysOf(of) : 'Not recurring event'],
-          ['Start Date :', lday(of.eventStart)],
+          ['Start Date :', formatDay(of.eventStart)],
           ['Start Time :', !of.eventAllDay && of.eventStartTime],
-          ['End Date :', lday(of.eventEnd)],
+          ['End Date :', formatDay(of.eventEnd)],
           ['End Time :', !of.eventAllDay && of.eventEndTime],
         ]}
       />

@@ -1,10 +1,11 @@
 import { CalendarClock, Pencil } from 'lucide-preact'
 import { teacherOf } from '../../../contract/classes/classyear.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
 import { backToList } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { EventListT } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
@@ -28,7 +29,7 @@ export default function TimetableDetail() {
               of={[
                 ['Timetable for: ', formatcls(period.eventFor)],
                 ['Period: ', `${period.eventStartTime} to ${period.eventEndTime}`],
-                ['Validity: ', `${lday(period.eventStart)} to ${lday(period.eventEnd)}`],
+                ['Validity: ', `${formatDay(period.eventStart)} to ${formatDay(period.eventEnd)}`],
               ]}
             />
             <Table
@@ -52,9 +53,8 @@ const forSomeDays = 'For a substitute or another lesson on some days, use “Ins
 
 /** The lessons of the days that it loses are gone. */
 async function mayShorten(of: TimetablePeriod, { eventStart: from = of.eventStart, eventEnd: to = of.eventEnd } = {}) {
-  const lost = [+from > +of.eventStart && `before ${lday(from)}`, +to < +of.eventEnd && `after ${lday(to)}`].filter(
-    Boolean,
-  )
+  const before = +from > +of.eventStart && `before ${formatDay(from)}`
+  const lost = [before, +to < +of.eventEnd && `after ${formatDay(to)}`].filter(Boolean)
   if (!lost.length) return true
   const gone = `The class then no longer has this period ${lost.join(' and ')}.`
   return !!(await asking.sure(`${gone} ${forSomeDays}`, 'Yes, it goes')())

@@ -1,8 +1,9 @@
 import { ChevronRight, Plus } from 'lucide-preact'
+import { formatDay } from '../../../contract/days.ts'
 import { isGiven, periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { state } from '../../core/person/state.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { EventListT } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
@@ -52,7 +53,7 @@ function PeriodCard({ of }: { of: TimetablePeriod }) {
     <RecordCard title={title} status={open}>
       <p>{[...subjects].join(', ')}</p>
       <p class="text-base-content/70">
-        {lday(of.eventStart)} to {lday(of.eventEnd)}
+        {formatDay(of.eventStart)} to {formatDay(of.eventEnd)}
       </p>
     </RecordCard>
   )

@@ -6,8 +6,8 @@ import { formatcls } from '../../core/school/helpers.ts'
 import { ResGallery } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
+import { HiddenNote } from '../../kit/HiddenNote.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { resourceForm } from './ResourceForm.tsx'
 
 /** Among the pages of a class, a resource is for that class or for students. */
@@ -26,7 +26,7 @@ export default function Resource() {
       classMenu={forClass}
       about={forClass && formatcls(state.class)}
     >
-      {forClass && <Unseen of="classResources" />}
+      {forClass && <HiddenNote of="classResources" />}
       <Card>
         <RecordForm
           {...resourceForm('rType', 'typeIdClass', 'typeIdStudent', 'typeIdStaff', 'descs', 'descl', 'imageLink')}

@@ -7,7 +7,7 @@ import { SheetRows } from '../../kit/sheet/rows.ts'
 import { Sheet } from '../../kit/sheet/Sheet.tsx'
 import { ResultTables, SubjectRemarks } from '../cards/ResultParts.tsx'
 import { MarksTable } from '../MarksTable.tsx'
-import { storedRows, twoDecimals, whoCells, whoColumns } from './grid.ts'
+import { identityCells, identityColumns, storedRows, twoDecimals } from './grid.ts'
 
 /** The marks on a sheet, in the form that its status gives them. */
 export function SheetMarks({ of }: { of: MarkSheet }) {
@@ -25,7 +25,7 @@ const words = (title: string, width?: number): SheetColumn => [title, 'text', { 
 const gridOf = (marks: string, others: SheetColumn[], rows: unknown[][]) =>
   new SheetRows(
     [
-      ...whoColumns,
+      ...identityColumns,
       figure(marks),
       words('Grade', 90),
       words('Include/Exclude\nNotConducted'),
@@ -51,7 +51,7 @@ const summaryGrid = ({ descriptionA = [], maxMarksA = [], termIdC = 0, stdMarks 
       ...descriptionA.map((test, place) => words(`${test}\nout of ${maxMarksA[place]}`)),
     ],
     stdMarks.map(row => [
-      ...whoCells(row),
+      ...identityCells(row),
       row.final,
       row.grade,
       row.avg ? 'Include' : 'Exclude',

@@ -1,12 +1,13 @@
 import { ChevronRight, ListFilter, Plus } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { subjectChoice } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { pickList } from '../../core/school/pickLists.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
@@ -85,7 +86,7 @@ function SheetCard({ of }: { of: MarkSheet }) {
       )}
       <p>Max Marks: {of.maxMarks}</p>
       <p class="text-base-content/70">
-        created by: {of.teacherName} on: {lday(of.observationDate)}
+        created by: {of.teacherName} on: {formatDay(of.observationDate)}
       </p>
     </RecordCard>
   )

@@ -1,5 +1,6 @@
 import { Pencil } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { counted, withId } from '../../../contract/words.ts'
@@ -7,15 +8,16 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { hiddenHere } from '../../core/school/features.ts'
-import { formatcls, ldatet, lday } from '../../core/school/helpers.ts'
+import { formatcls, ldatet } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
+import { oops } from '../../core/work/notices.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details, type Line } from '../../kit/Details.tsx'
+import { HiddenNote } from '../../kit/HiddenNote.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { Drafts } from './Drafts.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
@@ -59,7 +61,7 @@ const Opened = ({ sheet, of: aClass }: { sheet: MarkSheet; of: ClassRecord | und
     <Card title="Marks List">
       {sheet.status === 'PrepLoad' && (
         <div class="mb-5 grid gap-3">
-          <Unseen of="results" />
+          <HiddenNote of="results" />
           <Drafts of={sheet.classId} terms={sheet.termIdA} />
           <div class="grid gap-2 md:flex">
             <Step of={sheet} method="loadStdMarks" />
@@ -80,7 +82,7 @@ function headOf(sheet: MarkSheet): Line[][] {
   ]
   const made: Line[] = [
     ['Created by', withId(sheet.teacherName, sheet.teacherId)],
-    ['Observation Date', lday(sheet.observationDate)],
+    ['Observation Date', formatDay(sheet.observationDate)],
     ['Last Update Date', ldatet(sheet.lastUpdateDt)],
   ]
   const year: Line = ['Year', sheet.currYear]
@@ -155,7 +157,7 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
       settles
       run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}
       done={['Hi...', unseen ? `${done} ${unseen}` : done]}
-      failed={['Oops...', 'Something went wrong! ']}
+      failed={oops}
     />
   )
 }

@@ -9,7 +9,7 @@ import type { SheetRows } from '../../kit/sheet/rows.ts'
 
 /** The grid in which the marks of a test are typed or pasted. */
 
-export const whoColumns: SheetColumn[] = [
+export const identityColumns: SheetColumn[] = [
   ['Student Id', 'text', { fixed: true, whose: 'number', width: 100 }],
   ['Student\nAdmin no', 'text', { fixed: true, whose: 'number', width: 100 }],
   ['Student\nRoll No', 'text', { fixed: true, whose: 'number', width: 90 }],
@@ -19,7 +19,7 @@ export const whoColumns: SheetColumn[] = [
 export const twoDecimals: ColumnRules = { decimals: 2 }
 
 export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
-  ...whoColumns,
+  ...identityColumns,
   ['Marks', 'number', { ...twoDecimals, width: 90 }],
   ['Grade', 'text', { width: 90 }],
   counting,
@@ -35,10 +35,10 @@ export const blankRows = (students: readonly RollLine[]) =>
     .toSorted(byRoll)
     .map(each => [each.studentID, each.admissionNo, each.rollNo, each.studentName, 0, '', 'Include', ''])
 
-export const whoCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRNo, row.stdName]
+export const identityCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRNo, row.stdName]
 
 export const storedRows = (rows: readonly StudentMarks[]) =>
-  rows.map(row => [...whoCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
+  rows.map(row => [...identityCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
 
 /** What is changed of a line, and what it says where nobody has said anything. */
 const told = [

@@ -1,5 +1,6 @@
 import { PencilLine } from 'lucide-preact'
 import { type Classyear as ClassRecord, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
+import { formatDay } from '../../../contract/days.ts'
 import { merged } from '../../../contract/merged.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
@@ -8,7 +9,7 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
-import { formatcls, lday } from '../../core/school/helpers.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useEntry } from '../../core/work/entry.ts'
@@ -59,7 +60,7 @@ function Update({ sheet, of }: Props) {
             ['Year', sheet.currYear],
             ['MaxMarks', sheet.maxMarks],
             ['Created By', withId(sheet.teacherName, sheet.teacherId)],
-            ['Creation Date', lday(sheet.observationDate)],
+            ['Creation Date', formatDay(sheet.observationDate)],
           ]}
         />
       </Card>

@@ -1,9 +1,9 @@
 import { Newspaper, Pencil, Plus, Send, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../../contract/days.ts'
 import type { RecordOfKind } from '../../../contract/kind.ts'
 import { type NewsItems, SchlNewsItem } from '../../../contract/website/news.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
 import { SchoolNews } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -83,7 +83,7 @@ const Heading = ({ of, children }: { of: string; children: ComponentChildren }) 
 
 const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
   <RecordCard
-    title={`${lday(of.creationDate)} ${of.msgSubject}`}
+    title={`${formatDay(of.creationDate)} ${of.msgSubject}`}
     actions={
       <>
         <FormButton

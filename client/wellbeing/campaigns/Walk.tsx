@@ -6,7 +6,7 @@ import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/service/caches.ts'
 import { toast } from '../../core/work/notices.ts'
 import { Button, IconButton } from '../../kit/Button.tsx'
-import { LeftBehind } from '../../kit/LeftBehind.tsx'
+import { UnsubmittedAnswers } from '../../kit/UnsubmittedAnswers.tsx'
 
 interface Props {
   of: CampaignMain
@@ -74,7 +74,7 @@ export function Walk({
       )}
       {question && <Fragment key={question._id}>{children(question)}</Fragment>}
       {position > 0 && (
-        <LeftBehind
+        <UnsubmittedAnswers
           questions={surveyQ.flatMap(({ id }, index) => (index + 1 !== position && isUnsent?.(id) ? [index + 1] : []))}
           onGo={index => {
             reached.value = index

@@ -1,6 +1,6 @@
 import { Pencil, Plus, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { type Day, dateOf } from '../../../contract/days.ts'
+import { type Day, dateOf, formatDay } from '../../../contract/days.ts'
 import {
   ActionForm,
   type HelpAction,
@@ -10,7 +10,7 @@ import {
 } from '../../../contract/wellbeing/help.ts'
 import type { HistoryRow } from '../../../contract/wellbeing/reports.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate, lday } from '../../core/school/helpers.ts'
+import { ldate } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { HappyHelp } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
@@ -93,9 +93,9 @@ interface EntryProps {
 }
 
 const Entry = ({ of, more, edit, children }: EntryProps) => (
-  <Named name={[lday(of.noteDt), of.creationBy].join(', ')} class="card-box grid grid-cols-1 gap-2">
+  <Named name={[formatDay(of.noteDt), of.creationBy].join(', ')} class="card-box grid grid-cols-1 gap-2">
     <p class="text-base-content/70 text-sm">
-      Created Date {lday(of.noteDt)}
+      Created Date {formatDay(of.noteDt)}
       {of.creationBy && ` by ${of.creationBy}(${of.creationId})`} {more}
     </p>
     <Html of={of.notes} />
@@ -143,8 +143,9 @@ function Action({ of }: { of: HelpAction }) {
       save={change => HappyHelp.update(of._id, change)}
     />
   )
+  const until = of.doneByDt ? `To be done by ${formatDay(of.doneByDt)} ` : ''
   return (
-    <Entry of={of} more={`${of.doneByDt ? `To be done by ${lday(of.doneByDt)} ` : ''}Status:${of.status}`} edit={edit}>
+    <Entry of={of} more={`${until}Status:${of.status}`} edit={edit}>
       {of.statusComment && (
         <div class="border-base-300 border-l-2 pl-3">
           <p class="text-base-content/70 text-sm">
@@ -159,7 +160,7 @@ function Action({ of }: { of: HelpAction }) {
 }
 
 const historyColumns: Column<HistoryRow>[] = [
-  ['Date', row => lday(row.dt)],
+  ['Date', row => formatDay(row.dt)],
   ['Time Taken', row => row.timeTaken],
   ['Answered by', row => row.by],
   ['Mental State', row => row.state],

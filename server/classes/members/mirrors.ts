@@ -110,7 +110,7 @@ function classLists({ currClasses = [], oldClasses = [] }: Student, now: student
 }
 
 /** The student's other main classes of that year. */
-export const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
+export const otherMainClasses = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
   store
     .need(Students, id)
     .currClasses?.filter(

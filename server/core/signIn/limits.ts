@@ -18,14 +18,14 @@ export const attemptFrom = (address: string, what: string) => attempt(`${what} f
  * The same for wrong guesses at a password. Beyond so many there is still one every ten seconds: nobody tries them all, and
  * whoever knows the password gets in, though others have been guessing under the same name or address.
  */
-export function guess(what: string, most: number): () => void {
+export function countGuess(what: string, most: number): () => void {
   const slowly = `${what}, slowly`
   if ((counts.get(what) ?? 0) < most) return attempt(what, most)
   return counted(slowly, 1, 1, 10_000, 'Too many wrong passwords were tried. Please wait ten seconds and try again.')
 }
 
 /** The same for what fills the school's disk or memory, by its size within a day. */
-export const spend = (what: string, size: number, most: number) =>
+export const countSize = (what: string, size: number, most: number) =>
   counted(`${what} a day`, size, most, day, 'This is more than one person may have the school keep in a day.')
 
 function counted(what: string, size: number, most: number, span: number, text: string): () => void {

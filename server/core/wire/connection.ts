@@ -13,7 +13,7 @@ import { seenIn } from '../rights/reads.ts'
 import { log, Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { writeDirectly } from '../rights/writes.ts'
 import { deviceOf } from '../signIn/devices.ts'
-import { atOnce, spend } from '../signIn/limits.ts'
+import { atOnce, countSize } from '../signIn/limits.ts'
 import { hashToken } from '../signIn/passwords.ts'
 import {
   addSignIn,
@@ -335,7 +335,7 @@ export class Connection {
     const { is } = this.#context(this.store, 'anyone')
     const { atOnce, inDay } = mostKept[is(staff) ? 'staff' : this.userId ? 'family' : 'visitors']
     if (size > atOnce) throw wrong(`This is too long: at most ${atOnce} characters are kept at once.`)
-    spend(`kept for ${this.userId ?? this.address}`, size + 1000, inDay)
+    countSize(`kept for ${this.userId ?? this.address}`, size + 1000, inDay)
   }
 
   async #call(name: unknown, given: unknown, visited: unknown, press?: Press) {

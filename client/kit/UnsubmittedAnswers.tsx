@@ -7,7 +7,7 @@ interface Props {
 }
 
 /** Whoever chooses an answer and goes on to the next question may think that it is submitted. This says that it isn't. */
-export function LeftBehind({ questions, onGo }: Props) {
+export function UnsubmittedAnswers({ questions, onGo }: Props) {
   if (!questions.length) return null
   return (
     <div class="flex items-center justify-between gap-2 rounded-field bg-warning/15 py-1.5 pr-1.5 pl-3 text-sm">

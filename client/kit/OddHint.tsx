@@ -1,5 +1,5 @@
 /** Stands under a field whose value may be meant, but is oftener mistyped. It keeps nobody from storing it. */
-export const Odd = ({ says }: { says: string | false | undefined }) =>
+export const OddHint = ({ says }: { says: string | false | undefined }) =>
   says ? (
     <p role="status" class="font-medium text-sm text-warning">
       {says}.
