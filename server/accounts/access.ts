@@ -6,7 +6,8 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { familyOf, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
@@ -28,7 +29,7 @@ export function admit(store: Records, role: Roles, way = 'as the school has ente
   giveAgain(store, role, before)
   assignRoles(store, { ...role, oDate: new Date() })
   const username = accountCalled(store, userId)
-  tellOthers(store, store.first(RoleRecords, { userId }), before, {
+  tellOfOwner(store, store.first(RoleRecords, { userId }), before, {
     employee: `${username} is a user id of yours from now on, ${way}. If you don’t know it, please tell the office.`,
     parents: name =>
       role.student
@@ -101,7 +102,7 @@ export function undoSlip(store: Records, before: UsrRole) {
     store.atEnd(takeBackAsked, { userId, student: student._id })
   }
   if (employeeLost(before, now)) endGivenPasswords(store, schoolId, { name: username, userIds: [userId] })
-  tellOthers(store, before, now, {
+  tellOfOwner(store, before, now, {
     employee: `${username} is no longer a user id of yours: the school has corrected that.`,
     parents: name =>
       `${username} doesn’t see the pages of ${name} any more, and what it asked for there doesn’t count: the school has corrected that.`,
@@ -129,7 +130,7 @@ function employeeLost(was: UsrRole | undefined, is: UsrRole | undefined) {
 }
 
 /** Whom an account stands for by one role record and not by another, that one's other accounts and the other parents hear of. */
-function tellOthers(
+function tellOfOwner(
   store: Records,
   role: UsrRole | undefined,
   other: UsrRole | undefined,
@@ -160,23 +161,24 @@ export function followEnds(store: Records, student: Student, before: Student) {
 
 /** Tells those whose accounts open the child's pages until now. */
 function tellOfEnd(store: Records, student: Student, gone: readonly ContactSchema[]) {
-  const { _id, schoolID: schoolId, accessEnded = [] } = student
+  const { _id, accessEnded = [] } = student
   const roles = rolesFor(store, student)
-  const called = studentCalled(student)
   const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
   const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
   for (const { userId } of roles.filter(role => role.parent && openedBy(role).includes(_id))) {
     const owner = personOf(store.get(Accounts, userId), student)
     if (!owner) {
-      const text = `The access of somebody of the family to ${called} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
-      notify(store, [userId], { schoolId, text })
+      const text = (child: string) =>
+        `The access of somebody of the family to ${child} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
+      notify(store, [userId], { student, text })
     } else if (!accessEnded.includes(owner._id!)) {
       const shared = reachOf([owner]).filter(way => reachOf(gone).includes(way))
       const andShared = shared.length
         ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.`
         : ''
-      const text = `The access of ${gone.map(each => each.name).join(', ')} to ${called} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
-      notify(store, [userId], { schoolId, text, opens: { page: 'student', student: _id } })
+      const text = (child: string) =>
+        `The access of ${gone.map(each => each.name).join(', ')} to ${child} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
+      notify(store, [userId], { student, text, opens: { page: 'student' } })
     }
   }
 }

@@ -15,6 +15,7 @@ import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { tellOthers } from '../people/telling.ts'
 import { assertMayJoin } from './joining.ts'
 import { changeMembership } from './members/membership.ts'
 import { firstDay, isAway, isToCome } from './members/stays.ts'
@@ -40,30 +41,26 @@ export function tellOfStriking(
   { everything: store, asker, is }: Context,
   student: Student,
   classId: string | undefined,
-  did: string,
+  did: (child: string) => string,
 ) {
   if (is(management)) return
-  const { schoolID: schoolId, _id } = student
-  const text = `${signatureOf(store, asker.userId!)} has ${did}. If that is not right, please tell the school’s office.`
   const aClass = store.get(Classes, classId)
   const leading = servingIn(aClass).filter(each => leadsClass(aClass!, each._id))
   const concerned = [
-    ...holdersOf(store, schoolId, ['admin']),
+    ...holdersOf(store, student.schoolID, ['admin']),
     ...leading.flatMap(each => usersOfEmployee(store, each._id)),
-    ...familyOf(store, _id, 'parent'),
+    ...familyOf(store, student._id, 'parent'),
   ]
-  notify(
-    store,
-    concerned.filter(userId => userId !== asker.userId),
-    { schoolId, text, opens: { page: 'student', student: _id } },
-  )
+  const by = signatureOf(store, asker.userId!)
+  const text = (child: string) => `${by} has ${did(child)}. If that is not right, please tell the school’s office.`
+  tellOthers(store, student, concerned, text)
 }
 
 export function takeOff(context: Context, student: Student, aClass: Classyear, meant: Meant | undefined) {
-  const [name, of] = [studentCalled(student), className(aClass)]
+  const of = className(aClass)
   if (!changeMembership(context.store, rolls => rolls.takeOff(aClass._id, student._id, meant)))
-    throw wrong(`${name} is not in ${of}.`)
-  tellOfStriking(context, student, aClass._id, `taken ${name} off ${of}`)
+    throw wrong(`${studentCalled(student)} is not in ${of}.`)
+  tellOfStriking(context, student, aClass._id, child => `taken ${child} off ${of}`)
 }
 
 /** Their records stay shut to the class until the office confirms the places. */

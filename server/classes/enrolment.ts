@@ -100,8 +100,8 @@ export const methods: Handlers = {
       rolls.confirm(of._id, student._id)
     })
     chargeEnrolment(store, student, of)
-    const text = `${signatureOf(store, asker.userId!)} has enrolled ${studentCalled(student)} in ${className(of)}.`
-    tellOthers(context, student, [...familyOf(store, student._id), ...staffOf(store, of._id)], text)
+    const text = (child: string) => `${signatureOf(store, asker.userId!)} has enrolled ${child} in ${className(of)}.`
+    tellOthers(context.everything, student, [...familyOf(store, student._id), ...staffOf(store, of._id)], text)
   }),
 
   addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {

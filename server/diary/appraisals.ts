@@ -14,14 +14,16 @@ import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { markupOf } from '../../contract/markup.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { leads } from '../classes/classes.ts'
-import { notify, takeBackNews, tellTakenBack, toldOf } from '../core/outgoing/notify.ts'
+import { familyFinding, whyUntold } from '../core/outgoing/finding.ts'
+import { notify, toldOf } from '../core/outgoing/notify.ts'
+import { takeBackNews, tellTakenBack } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, isOwn, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
-import { familyFinding, finds, whyFamilyUntold } from '../core/rights/features.ts'
+import { finds, ownClassOf } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
@@ -83,7 +85,7 @@ function follow(store: Records, after: Appraisal | undefined, before?: Appraisal
   if (changed.msgType === 'InternalDiary') collectReviews(store, changed)
   if (!before?.showHide) return
   if (!after?.showHide) tellThatItIsGone(store, before)
-  else if (after.shortDesc !== before.shortDesc && takeBackNews(store, after._id)) tellFamily(store, after)
+  else if (after.shortDesc !== before.shortDesc && takeBackNews(store, after._id)) tellOfAppraisal(store, after)
 }
 
 const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
@@ -96,14 +98,15 @@ function tellThatItIsGone(store: Records, given: Appraisal) {
   if (store.get(Students, studentID)) tellTakenBack(store, _id, notice)
 }
 
-function tellFamily(store: Records, given: Appraisal) {
-  const { _id, schoolID, studentID, studentName, msgType, creationBy } = given
-  return notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
-    schoolId: schoolID,
+/** Only those who find it: whoever has given it learns who doesn't. */
+function tellOfAppraisal(store: Records, given: Appraisal) {
+  const { _id: id, schoolID, studentID: _id, studentName, msgType, creationBy } = given
+  return notify(store, familyFinding(store, featureOf(msgType), schoolID, _id), {
+    student: { _id, schoolID, studentName },
     from: creationBy,
-    text: `${studentCalled({ studentName })} has got ${newsOf(given)}`,
-    opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID },
-    about: { cache: Appraisals.cache, id: _id },
+    text: child => `${child} has got ${newsOf(given)}`,
+    opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise' },
+    about: { cache: Appraisals.cache, id },
   })
 }
 
@@ -117,7 +120,10 @@ export const methods: Handlers = {
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
     if (!showHide) return ''
-    return whyFamilyUntold(store, after.studentID, featureOf(after.msgType)) ?? toldOf(tellFamily(store, after))
+    return (
+      whyUntold(store, ownClassOf(store, after.studentID), featureOf(after.msgType)) ??
+      toldOf(tellOfAppraisal(store, after))
+    )
   }),
 
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),

@@ -157,9 +157,10 @@ function removeGrid(context: Context, classId: string, sdate: Day, name: string)
 function tellParents({ store, asker }: Context, student: Student, { sdate, parent, _id }: StudentDiary) {
   const remark = parent?.parentRemark ? `. It said “${parent.parentRemark}”` : ''
   notify(store, familyOf(store, student._id, 'parent'), {
-    schoolId: student.schoolID,
-    text: `${signatureOf(store, asker.userId!)} has changed the parents’ part in the diary of ${studentCalled(student)} for ${formatDay(sdate)}${remark}`,
-    opens: { page: 'diary', student: student._id },
+    student,
+    text: child =>
+      `${signatureOf(store, asker.userId!)} has changed the parents’ part in the diary of ${child} for ${formatDay(sdate)}${remark}`,
+    opens: { page: 'diary' },
     about: { cache: StudentDays.cache, id: _id },
   })
 }

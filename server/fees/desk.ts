@@ -7,13 +7,12 @@ import { type FeeItem, itemsIn, type PaidLine, type StudentFee } from '../../con
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { withAnswer } from '../accounts/requests.ts'
-import { familyOf } from '../core/outgoing/notify.ts'
+import { tellFamily } from '../core/outgoing/finding.ts'
+import { familyOf, type StudentNotice } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
-import { tellFamily } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { payable } from './accounts.ts'
 import {
@@ -81,7 +80,7 @@ export const methods: Handlers = {
     // By the family’s words it is found in the bank’s statement.
     const desc = ftitle.trim() || reports.map(report => report.rdesc).join(', ')
     const payment = { pref, payMode: filter2, desc, paidDt, ...enteredBy(context) }
-    const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
+    const text = (child: string) => `Fee of ${formatAmount(fpayIn)} received for ${child}. Reference: ${pref}`
     tellParents(context.store, account, text)
     for (const report of reports) {
       if (report.wrkOj?.studentFeeKey !== account._id) throw wrong('This report is of another account.')
@@ -161,14 +160,13 @@ function tellPayers(store: Records, account: StudentFee, { pref = '', payIn }: P
       set: { rcom: withAnswer(report, `The payment ${news}`), 'wrkOj.notReceived': reason.trim() },
     })
   const payer = reports[0]?.creationId ?? store.get(PayOrders, pref)?.userId
-  const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) ${news}`
-  tellParents(store, account, text, payer)
+  tellParents(store, account, child => `The payment of ${formatAmount(payIn)} for ${child} (${pref}) ${news}`, payer)
 }
 
-function tellParents(store: Records, { schoolID, studentKey }: StudentFee, text: string, payer?: string) {
-  const told = [payer, ...familyOf(store, studentKey, 'parent')]
-  const notice = { schoolId: schoolID, text, opens: { page: 'fees', student: studentKey } } as const
-  tellFamily(store, 'fees', studentKey, notice, id => told.includes(id))
+function tellParents(store: Records, account: StudentFee, text: StudentNotice['text'], payer?: string) {
+  const student = { ...account, _id: account.studentKey }
+  const told = [payer, ...familyOf(store, student._id, 'parent')]
+  tellFamily(store, 'fees', { student, text, opens: { page: 'fees' } }, id => told.includes(id))
 }
 
 /** The reports of its days go by it, whether it is deleted or corrected. */

@@ -9,13 +9,15 @@ import { formatAmount, minus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { counted } from '../../contract/words.ts'
+import { tellFamily } from '../core/outgoing/finding.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
-import { familyOf, newsOn, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
+import { waysTo } from '../core/outgoing/reach.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
+import { haveRead, newsOn } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
-import { tellFamily } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { endReports, reportedIn } from './reported.ts'
 import { accountsOf, amounts, student } from './reports.ts'
@@ -102,15 +104,18 @@ export const methods: Handlers = {
     if (runType === 'run2')
       for (const { _id: id, studentKey, studentName, items, reminder, mails, mobiles, ways } of rows) {
         if (ways) store.update(StudentFees, id, { set: { reminder } })
-        const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
+        const words = (child: string) =>
+          [school[note.words] || note.otherwise, `For ${child}:`, ...items.map(line)].join('\n')
+        const body = words(studentName)
         // Whom nothing reaches may open the application one day, and is tried again until then.
-        const told = newsOn(store, id).flatMap(({ userId, data }) => (data.post?.msg === text ? userId : []))
-        const parents = familyOf(store, studentKey, 'parent').filter(user => !told.includes(user))
+        const but = haveRead(store, id, body)
+        const parents = familyOf(store, studentKey, 'parent')
         const about = { cache: StudentFees.cache, id, parts: items.map(partOf) }
-        const notice = { schoolId: school._id, text, opens: { page: 'fees', student: studentKey }, about } as const
-        tellFamily(store, 'fees', studentKey, notice, id => parents.includes(id))
-        send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
-        sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })
+        const student = { _id: studentKey, schoolID: school._id, studentName }
+        const notice = { student, text: words, opens: { page: 'fees' }, about, but } as const
+        tellFamily(store, 'fees', notice, userId => parents.includes(userId))
+        send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body })
+        sendShort(store, school._id, { by: 'sms', to: mobiles, body, template: 'payfee' })
       }
 
     const families = `the families of ${reached.length} of ${rows.length} students`

@@ -5,7 +5,6 @@ import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -19,17 +18,13 @@ import { opensFees } from './rules.ts'
 
 /** The administrators have the request itself. Whoever keeps the accounts sees the money come, and books it at the desk. */
 export function tellDesk(store: Records, account: StudentFee, { creationBy, rdesc }: OfficeRequest, paid: FeeItem[]) {
-  const { schoolID: schoolId } = account
-  const keepers = rolesIn(store, schoolId, ['finance']).filter(role => !role.admin)
-  notify(
-    store,
-    keepers.map(role => role.userId),
-    {
-      schoolId,
-      text: `${creationBy} reports a payment of ${formatAmount(amountOf(paid))} for ${studentCalled(account)}: ${rdesc}. It can be booked under "Manage Fee".`,
-      opens: { page: 'feeDesk', student: account.studentKey },
-    },
-  )
+  const keepers = rolesIn(store, account.schoolID, ['finance']).flatMap(role => (role.admin ? [] : role.userId))
+  notify(store, keepers, {
+    student: { ...account, _id: account.studentKey },
+    text: child =>
+      `${creationBy} reports a payment of ${formatAmount(amountOf(paid))} for ${child}: ${rdesc}. It can be booked under "Manage Fee".`,
+    opens: { page: 'feeDesk' },
+  })
 }
 
 const waiting = { wrkType: 'Fee', rst: { $ne: 'Completed' } } as const

@@ -18,7 +18,8 @@ import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
-import { familyOf, holdersOf, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
+import { takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -59,16 +60,12 @@ function tellOfOrder(
   const isByTailor = context.is(tailors)
   // Who keeps it ready or pays for it may count on what another of the family has ordered or taken back.
   if (!isByTailor && !(order && before)) {
-    const student = studentCalled(store.need(Students, studentKey))
-    const text = `“${desc}” ${order ? 'has been ordered' : 'is no longer ordered'} for ${student}.`
-    const parents = familyOf(everything, studentKey, 'parent').filter(id => id !== context.asker.userId)
-    const notice = { schoolId, text, about }
-    const opens = { student: studentKey, record: id }
-    notify(everything, holdersOf(everything, schoolId, ['tailor']), {
-      ...notice,
-      opens: { ...opens, page: 'uniforms' },
-    })
-    notify(everything, parents, { ...notice, opens: { ...opens, page: 'uniform' } })
+    const text = (child: string) => `“${desc}” ${order ? 'has been ordered' : 'is no longer ordered'} for ${child}.`
+    const notice = { student: store.need(Students, studentKey), text, about, but: [context.asker.userId] }
+    const tell = (to: string[], page: 'uniforms' | 'uniform') =>
+      notify(everything, to, { ...notice, opens: { page, record: id } })
+    tell(holdersOf(everything, schoolId, ['tailor']), 'uniforms')
+    tell(familyOf(everything, studentKey, 'parent'), 'uniform')
   }
   if (!isByTailor || order?.status === before?.status) return
   takeBackNews(everything, id)

@@ -7,10 +7,11 @@ import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { carers, infirmary } from '../../contract/health/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { withheld } from '../../contract/words.ts'
-import { holdersOf, notifyOnce, numbersOf, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { holdersOf, rolesIn, toldOf } from '../core/outgoing/notify.ts'
+import { numbersOf } from '../core/outgoing/reach.ts'
+import { notifyOnce, takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -101,19 +102,16 @@ function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number
 }
 
 /** Administrators also look after what waits for a nurse or a doctor who isn't there. They have a page of their own for it. */
-function tellHolders(
-  store: Records,
-  { _id: id, schoolID: schoolId, studentName }: MedicalEvent,
-  holder: 'nurse' | 'doctor' | 'admin',
-) {
+function tellHolders(store: Records, event: MedicalEvent, holder: 'nurse' | 'doctor' | 'admin') {
+  const { _id: id, schoolID: schoolId, studentId: _id } = event
   const admins = rolesIn(store, schoolId, ['admin']).map(each => each.userId)
   const byPage = groupBy(holdersOf(store, schoolId, [holder]), userId =>
     admins.includes(userId) ? 'medicalEvents' : 'infirmary',
   )
   return sum([...byPage], ([page, userIds]) =>
     notifyOnce(store, userIds, {
-      schoolId,
-      text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
+      student: { ...event, _id },
+      text: child => `A medical event of ${child} waits for you.`,
       opens: { page },
       about: { cache: MedicalEvents.cache, id },
     }),

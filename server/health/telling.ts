@@ -3,8 +3,9 @@ import type { Doc } from '../../contract/collections.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
-import { familyOf, notify, takeBackNews, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { waysTo } from '../core/outgoing/reach.ts'
+import { takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** What parents hear of their child's medical records. It may show on a locked phone: nothing of the illness. */
@@ -15,8 +16,8 @@ interface Entry extends Doc {
 }
 
 const texts = {
-  new: (name: string) => `There is a new medical record for ${name}.`,
-  changed: (name: string) => `A medical record of ${name} has been changed.`,
+  new: (child: string) => `There is a new medical record for ${child}.`,
+  changed: (child: string) => `A medical record of ${child} has been changed.`,
 }
 
 /** Answers how many of them that reaches. */
@@ -24,15 +25,16 @@ export function tellParents(
   store: Records,
   kind: Kind,
   student: string,
-  { _id: id, schoolID: schoolId, studentName }: Entry,
+  entry: Entry,
   news: keyof typeof texts = 'new',
 ) {
   const isCheckUp = kind === CheckUps
   notify(store, familyOf(store, student, 'parent'), {
-    schoolId,
-    text: `${texts[news](studentCalled({ studentName }))} Please see “${isCheckUp ? 'Tests' : 'Events'}” under “Medical” on your child’s page.`,
-    opens: isCheckUp ? { page: 'checkUp', student, record: id } : { page: 'health', student },
-    about: { cache: kind.cache, id },
+    student: { ...entry, _id: student },
+    text: child =>
+      `${texts[news](child)} Please see “${isCheckUp ? 'Tests' : 'Events'}” under “Medical” on your child’s page.`,
+    opens: isCheckUp ? { page: 'checkUp', record: entry._id } : { page: 'health' },
+    about: { cache: kind.cache, id: entry._id },
   })
   return waysTo(store, store.need(Students, student)).users.length
 }
@@ -49,9 +51,8 @@ export function tellOfChange<T extends Entry>(
   if (after && isDeepStrictEqual(said(after), said(before))) return
   if (!takeBackNews(store, before._id)) return
   if (after) return void tellParents(store, kind, student, after, 'changed')
-  const { schoolID: schoolId, studentName } = before
   notify(store, familyOf(store, student, 'parent'), {
-    schoolId,
-    text: `A medical record of ${studentCalled({ studentName })} has been taken back. Please don’t go by it any more.`,
+    student: { ...before, _id: student },
+    text: child => `A medical record of ${child} has been taken back. Please don’t go by it any more.`,
   })
 }

@@ -20,8 +20,10 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
+import { familyFinding } from '../core/outgoing/finding.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
-import { familyOf, newsOn, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { notifyOnce, takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import {
   type Context,
@@ -35,7 +37,7 @@ import {
   wrong,
 } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
-import { familyFinding, familyFinds } from '../core/rights/features.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -132,10 +134,9 @@ function tellNews(
   text: string,
   opens?: NoticePage,
 ) {
-  if (newsOn(store, id).some(({ data }) => data.post?.msg === text)) return 0
-  takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
-  return notify(store, to, {
+  takeBackNews(store, id, text)
+  return notifyOnce(store, to, {
     schoolId: schoolId!,
     text,
     opens,

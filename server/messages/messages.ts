@@ -4,17 +4,17 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { className } from '../../contract/classes/names.ts'
 import { presentIn } from '../../contract/classes/stays.ts'
-import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actsAsFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
-import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
+import { hasHeardLately } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -87,7 +87,7 @@ function withLine(name = '', from: string) {
 }
 
 /** Who has written or approved it has read it. */
-const knows = (userId: string | undefined, { creationId, apprId }: Message) => [creationId, apprId].includes(userId)
+const knowing = ({ creationId, apprId }: Message) => [creationId, apprId]
 
 /**
  * A comment is for who wrote the message, and an answer for those who have commented, too. What families say to each other
@@ -97,16 +97,14 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   const isAnswer = comment.creationId === message.creationId || isOfStaff(comment)
   const earlier = isAnswer ? store.find(PublishedMessages, { parent: message._id }) : []
   const concerned = [message, ...earlier].map(each => each.creationId)
-  notify(
-    store,
-    concerned.filter(userId => !knows(userId, comment) && readingOf(store, userId)(message)),
-    {
-      schoolId: message.school!,
-      text: `New comment on: ${titleOf(message)}`,
-      message: message._id,
-      about: { cache: PublishedMessages.cache, id: comment._id },
-    },
-  )
+  const readers = concerned.filter(userId => readingOf(store, userId)(message))
+  notify(store, readers, {
+    schoolId: message.school!,
+    text: `New comment on: ${titleOf(message)}`,
+    message: message._id,
+    about: { cache: PublishedMessages.cache, id: comment._id },
+    but: knowing(comment),
+  })
 }
 
 /**
@@ -121,12 +119,6 @@ function groupsMeant(store: Records, { school: schoolID, msgRole, msgSchool, msg
     .find(Classes, { _id: { $in: msgClass }, hideClass: { $ne: true } })
     .map(of => ({ name: className(of), students: presentIn(of).flatMap(line => line._id ?? []) }))
 }
-
-/** From one message to the next, a class has the same families that nothing reaches. */
-const hasHeardLately = (store: Records, userId: string | undefined, words: string) =>
-  store
-    .find(Notices, { userId })
-    .some(({ timestamp, data }) => dayAt(timestamp) > addDays(today(), -30) && data.post?.msg.includes(words))
 
 /** Tells the writer for whom a message is though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
@@ -147,6 +139,7 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   if (!missed.length) return
   const names = groups.map(each => each.name).join(', ')
   const ofGroup = members.length > 0 && ` students in ${names}, so messages like this don’t reach them`
+  // From one message to the next, a class has the same families that nothing reaches.
   if (ofGroup && hasHeardLately(store, creationId, ofGroup)) return
   const people = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
   const whom = ofGroup ? `${missed.length} of ${members.length}${ofGroup}` : `${people}, so this doesn’t reach them`
@@ -165,18 +158,16 @@ export function announce(store: Records, message: Message) {
   const { _id, school = '', creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = readersOf(store, message)
   sendToPhones(store, message, readers)
-  notify(
-    store,
-    readers.flatMap(({ userId }) => (knows(userId, message) ? [] : userId)),
-    {
-      schoolId: school,
-      text: titleOf(message),
-      concerns: meantBy(message),
-      from: actsAsFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
-      message: _id,
-      at: creationDateChg,
-    },
-  )
+  const to = readers.map(role => role.userId)
+  notify(store, to, {
+    schoolId: school,
+    text: titleOf(message),
+    concerns: meantBy(message),
+    from: actsAsFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
+    message: _id,
+    at: creationDateChg,
+    but: knowing(message),
+  })
   return readers
 }
 
@@ -194,11 +185,8 @@ export function tellThatItIsGone(
   const readers = readersOf(store, message)
   sendToPhones(store, { ...message, comment: text, creationDateChg: new Date() }, readers)
   const had = [...told, ...readers.map(role => role.userId)]
-  notify(
-    store,
-    had.filter(userId => ![message.creationId, store.by?.asker.userId, ...know].includes(userId)),
-    { schoolId: message.school!, text, concerns: meantBy(message) },
-  )
+  const but = [message.creationId, store.by?.asker.userId, ...know]
+  notify(store, had, { schoolId: message.school!, text, concerns: meantBy(message), but })
 }
 
 export const methods: Handlers = {

@@ -13,12 +13,14 @@ import { followEnds } from '../accounts/access.ts'
 import { followAddresses } from '../accounts/credentials.ts'
 import { idsOn } from '../accounts/userIds.ts'
 import { lookAgain } from '../attendance/students/telling.ts'
-import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
+import { waysTo } from '../core/outgoing/reach.ts'
 import { newId, type Records } from '../core/records/records.ts'
 import { type Context, type Handlers, once, signedIn, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { update } from '../core/rights/writes.ts'
+import { tellOthers } from './telling.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
 export function identified(contacts: readonly ContactSchema[] | undefined, before: readonly ContactSchema[] = []) {
@@ -100,9 +102,9 @@ export function contactsChanged(context: Context, student: Student, before: Stud
   lookAgain(store, [student._id], today())
   if (student.status && wasReached && !isReached(store, student))
     notify(store, holdersOf(store, student.schoolID, ['admin']), {
-      schoolId: student.schoolID,
-      text: `Nobody of the family of ${studentCalled(student)} can be reached any more. Please enter a number or an address.`,
-      opens: { page: 'student', student: student._id },
+      student,
+      text: child => `Nobody of the family of ${child} can be reached any more. Please enter a number or an address.`,
+      opens: { page: 'student' },
     })
   if (context.is(management)) return tellOfDecision(context, student, before)
   tellOfProposal(context, student, before)
@@ -115,9 +117,9 @@ function tellOfDecision({ everything: store }: Context, student: Student, before
     if (isOpen({ userId })) continue
     const outcome = signOf(student) === signOf(before) ? 'left the contacts as they were' : 'changed the contacts'
     notify(store, [userId, ...familyOf(store, student._id, 'parent')], {
-      schoolId: student.schoolID,
-      text: `${by} wanted to change the contacts of ${studentCalled(student)}. The school’s office has ${outcome}.`,
-      opens: { page: 'student', student: student._id },
+      student,
+      text: child => `${by} wanted to change the contacts of ${child}. The school’s office has ${outcome}.`,
+      opens: { page: 'student' },
     })
   }
 }
@@ -181,10 +183,10 @@ function tellOfProposal({ everything: store, asker }: Context, student: Student,
   const { _id, schoolID: schoolId } = student
   const [own, was] = [student, before].map(each => each.proposals?.find(({ userId }) => userId === asker.userId))
   if (!own || (was && signOf(was) === signOf(own))) return
-  const text = `${own.by} wants to change the contacts of ${studentCalled(student)}: ${changesOf(student, own).join('; ')}. They stay as they are until the office confirms it.`
-  const others = familyOf(store, _id, 'parent').filter(id => id !== asker.userId)
-  const told = [...others, ...holdersOf(store, schoolId, ['admin'])]
-  notify(store, told, { schoolId, text, opens: { page: 'student', student: _id } })
+  const told = [...familyOf(store, _id, 'parent'), ...holdersOf(store, schoolId, ['admin'])]
+  const text = (child: string) =>
+    `${own.by} wants to change the contacts of ${child}: ${changesOf(student, own).join('; ')}. They stay as they are until the office confirms it.`
+  tellOthers(store, student, told, text)
   const isOn = (list: Contacts, mail: string) => addressesIn(...list.contact!.map(each => each.mailID)).includes(mail)
   send(store, {
     by: 'mail',

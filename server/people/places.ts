@@ -46,6 +46,6 @@ export const methods: Handlers = {
     const student = context.studentOf(id, 'staff')
     if (action === 'remove') return takeOff(context, student, context.classOf(classId, 'staff'), meant)
     leaveSchool(context.store, student)
-    tellOfStriking(context, student, classId, `noted that ${studentCalled(student)} has left the school`)
+    tellOfStriking(context, student, classId, child => `noted that ${child} has left the school`)
   }),
 }

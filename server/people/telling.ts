@@ -3,25 +3,16 @@ import { formatDay } from '../../contract/days.ts'
 import { needsOf } from '../../contract/health/needs.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, type StudentNotice, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 
 /** Who hears of a change on a student's record. */
 
-/** Whoever has changed a record knows it. */
-export function tellOthers(
-  { everything: store, asker }: Context,
-  { _id, schoolID }: Student,
-  to: string[],
-  text: string,
-) {
-  const others = to.filter(userId => userId !== asker.userId)
-  notify(store, others, { schoolId: schoolID, text, opens: { page: 'student', student: _id } })
-}
+export const tellOthers = (store: Records, student: Student, to: string[], text: StudentNotice['text']) =>
+  notify(store, to, { student, text, opens: { page: 'student' }, but: [store.by?.asker.userId] })
 
 const classTeachers = (store: Records, { currClasses }: Student) =>
   staffOf(store, mainAmong(currClasses)?.classId ?? '')
@@ -31,19 +22,14 @@ export function tellOfFamilysWords(context: Context, student: Student, before: S
   const { everything: store } = context
   const { _id } = student
   if (!context.isOwnStudent(_id)) return
-  const name = studentCalled(student)
+  const teachers = classTeachers(store, student)
   const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
     student[field] && student[field] !== before[field] ? `“${student[field]}”` : [],
   )
   if (words.length)
-    tellOthers(
-      context,
-      student,
-      classTeachers(store, student),
-      `Classmates now read about ${name}: ${words.join(', ')}`,
-    )
+    tellOthers(store, student, teachers, child => `Classmates now read about ${child}: ${words.join(', ')}`)
   if (student.picture && student.picture !== before.picture)
-    tellOthers(context, student, classTeachers(store, student), `The family has changed the photo of ${name}.`)
+    tellOthers(store, student, teachers, child => `The family has changed the photo of ${child}.`)
 }
 
 /** By these the office finds a record, and writes letters and certificates. */
@@ -67,16 +53,16 @@ export function tellOfReliedOn(context: Context, student: Student, before: Stude
   const { _id, schoolID, currClasses } = student
   if (!asker.userId) return
   const by = signatureOf(store, asker.userId)
-  const name = studentCalled(student)
   const parents = familyOf(store, _id, 'parent')
   const [was, now] = [before, student].map(each => {
     const { details } = needsOf(each, [])
     return details ? `“${details}”` : 'nothing'
   })
   if (was !== now) {
-    const text = `${by} has changed the allergies and needs of ${name}: it said ${was}, and now says ${now}.`
+    const text = (child: string) =>
+      `${by} has changed the allergies and needs of ${child}: it said ${was}, and now says ${now}.`
     const caring = [...classTeachers(store, student), ...holdersOf(store, schoolID, infirmary)]
-    tellOthers(context, student, [...parents, ...caring], text)
+    tellOthers(store, student, [...parents, ...caring], text)
   }
   if (is(management)) return
   const said = (value: Student['dob'] | string) => (value instanceof Date ? formatDay(value) : (value ?? 'nothing'))
@@ -85,18 +71,13 @@ export function tellOfReliedOn(context: Context, student: Student, before: Stude
       ? []
       : `${called} from ${said(before[field])} to ${said(student[field])}`,
   )
-  if (renamed.length)
-    tellOthers(
-      context,
-      student,
-      holdersOf(store, schoolID, ['admin']),
-      `${by} has changed on the school’s record of ${name}: ${renamed.join(', ')}.`,
-    )
+  const changed = (what: string[]) => (child: string) =>
+    `${by} has changed on the school’s record of ${child}: ${what.join(', ')}.`
+  if (renamed.length) tellOthers(store, student, holdersOf(store, schoolID, ['admin']), changed(renamed))
   const moved = wayHome.flatMap(([field, called]) => (student[field] === before[field] ? [] : called))
   if (moved.length) {
     const rides = currClasses?.some(each => each.type === 'BusRoute')
     const bus = rides ? holdersOf(store, schoolID, ['gpsadmin']) : []
-    const text = `${by} has changed on the school’s record of ${name}: ${moved.join(', ')}.`
-    tellOthers(context, student, [...parents, ...bus], text)
+    tellOthers(store, student, [...parents, ...bus], changed(moved))
   }
 }

@@ -79,11 +79,9 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
     )
   const tell = (notices: InAppNotice[], news: string, { eventFor }: CalendarEvent, about?: InAppNotice['about']) => {
     for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
-    notify(
-      store,
-      notices.map(notice => notice.userId).filter(userId => userId !== store.by?.asker.userId),
-      { schoolId, text: `“${eventTitle}” ${news}`, about, concerns: { classes: eventFor } },
-    )
+    const notice = { schoolId, text: `“${eventTitle}” ${news}`, about, concerns: { classes: eventFor } }
+    const to = notices.map(each => each.userId)
+    notify(store, to, { ...notice, but: [store.by?.asker.userId] })
   }
   const was = whenIs(before)
   if (!event) return tell(told, `(${was}) doesn’t take place`, before)
@@ -92,11 +90,8 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   const now = whenIs(event)
   if (now !== was)
     tell(told.filter(isMeant), `is now on ${now} (was ${was})`, event, { cache: CalendarEvents.cache, id })
-  tell(
-    told.filter(notice => !isMeant(notice)),
-    `(${was}) is no longer for you`,
-    before,
-  )
+  const others = told.filter(notice => !isMeant(notice))
+  tell(others, `(${was}) is no longer for you`, before)
 }
 
 const contentOf = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>

@@ -6,7 +6,8 @@ import { Employees } from '../../contract/people/kinds.ts'
 import { Tasks } from '../../contract/planning/kinds.ts'
 import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
 import { activeStatuses, type ToDo } from '../../contract/planning/todo.ts'
-import { inUse, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { inUse } from '../core/outgoing/presence.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -133,15 +134,10 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const earlier = before ? othersIn(before) : []
   if (!task) return tell(earlier, `The task “${shortDesc}” has been deleted.`)
   const now = othersIn(task)
-  tell(
-    now.filter(id => !earlier.includes(id)),
-    `You have a part in the task “${shortDesc}”.`,
-  )
-  tell(
-    earlier.filter(id => !now.includes(id)),
-    `You no longer have a part in the task “${shortDesc}”.`,
-    false,
-  )
+  const added = now.filter(id => !earlier.includes(id))
+  const released = earlier.filter(id => !now.includes(id))
+  tell(added, `You have a part in the task “${shortDesc}”.`)
+  tell(released, `You no longer have a part in the task “${shortDesc}”.`, false)
   const staying = now.filter(id => earlier.includes(id))
   if (before && Number(task.todoBy) !== Number(before.todoBy))
     tell(staying, `The task “${shortDesc}” is now to be done by ${dayjs(task.todoBy).format(momentFormat)}.`)
@@ -152,17 +148,15 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
 
 /** Whoever counts on an employee who has left has to find somebody else. */
 export function tellOfTasks(store: Records, { _id, teacherName }: Teacher) {
-  for (const task of store.find(Tasks, { primaryId: _id, status: { $in: [...activeStatuses] } }))
-    notify(
-      store,
-      participantsOf(task).flatMap(id => (id === _id ? [] : usersOfEmployee(store, id))),
-      {
-        schoolId: task.schoolId,
-        text: `${teacherName}, who was responsible for the task “${task.shortDesc}”, has left the school.`,
-        opens: { page: 'tasks' },
-        about: { cache: Tasks.cache, id: task._id },
-      },
-    )
+  for (const task of store.find(Tasks, { primaryId: _id, status: { $in: [...activeStatuses] } })) {
+    const others = participantsOf(task).flatMap(id => (id === _id ? [] : usersOfEmployee(store, id)))
+    notify(store, others, {
+      schoolId: task.schoolId,
+      text: `${teacherName}, who was responsible for the task “${task.shortDesc}”, has left the school.`,
+      opens: { page: 'tasks' },
+      about: { cache: Tasks.cache, id: task._id },
+    })
+  }
 }
 
 export const publications: Publishers = {

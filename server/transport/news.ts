@@ -6,10 +6,10 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { driversOf } from '../../contract/transport/tracking.ts'
-import { lastTold, noteAsTold, tellWhatHolds } from '../core/outgoing/holding.ts'
+import { whyUntold } from '../core/outgoing/finding.ts'
 import { type Notice, notify, notifyFamilies, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { lastTold, noteAsTold, tellWhatHolds } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
-import { whyUntold } from '../core/rights/features.ts'
 import { drivenBy, forDriver, forFamily, fromToday, type Rides, ridesOf, runsOf, seatsOf, seatsOn } from './rides.ts'
 
 /** Whoever was told otherwise of a bus hears what holds: after each change of a route, and at night. */
@@ -34,7 +34,7 @@ function compare(
   tellWhatHolds(store, of, { holds, told }, about => tell(about, told))
 }
 
-function tellFamily(store: Records, buses: Buses, studentId: string) {
+function tellRider(store: Records, buses: Buses, studentId: string) {
   const student = store.get(Students, studentId)
   const seats = seatsOf(buses.routes, studentId)
   // What is hidden from families is told once it no longer is.
@@ -72,7 +72,7 @@ function tellOfBuses(store: Records, versions: Classyear[], haveChanged = true) 
       .filter(({ year = '' }) => year <= currYear)
     const buses = { schoolId, routes, haveChanged }
     const riders = own.flatMap(route => route.studentList?.flatMap(line => line._id ?? []) ?? [])
-    for (const student of new Set(riders)) tellFamily(store, buses, student)
+    for (const student of new Set(riders)) tellRider(store, buses, student)
     for (const driver of new Set(own.flatMap(driversOf))) tellDriver(store, buses, driver)
   }
 }

@@ -5,7 +5,6 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { presentOn } from '../../contract/classes/stays.ts'
 import { belongsOn, type Day, dayAt, formatDay, momentFormat, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   type HealthCheck,
@@ -45,20 +44,21 @@ function tellOfRemoval({ everything: store, asker }: Context, passage: Passage) 
   if (recordDt === today()) return isUnwell(passage) ? tellOfIllness(store, passage, taken) : undefined
   const text = `${taken}“${info}” of ${formatDay(recordDt)}`
   notifyFamilies(store, [studentId], { schoolId, text })
-  const student = studentCalled(store.get(Students, studentId) ?? {})
-  const office = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
-  notify(store, office, { schoolId, text: `${text}, for ${student}` })
+  const student = { _id: studentId, schoolID: schoolId, ...store.get(Students, studentId) }
+  const office = holdersOf(store, schoolId, ['admin'])
+  notify(store, office, { student, text: child => `${text}, for ${child}`, but: [asker.userId] })
 }
 
 const isUnwell = ({ healthChk }: HealthCheck) => healthChk === 'No'
 
 /** It may show on a locked phone: nothing of the illness. */
 function tellOfIllness(store: Records, { schoolId, studentId, classId }: Passage, taken = '') {
-  const student = studentCalled(store.need(Students, studentId))
-  const text = `${taken}${student}, on ${titleOf(store.need(Classes, classId))}, is not feeling well.`
+  const student = store.need(Students, studentId)
+  const on = titleOf(store.need(Classes, classId))
+  const text = (child: string) => `${taken}${child}, on ${on}, is not feeling well.`
   const parents = familyOf(store, studentId, 'parent')
-  notify(store, parents, { schoolId, text, opens: { page: 'pickUps', student: studentId } })
-  notify(store, holdersOf(store, schoolId, ['nurse'], parents), { schoolId, text })
+  notify(store, parents, { student, text, opens: { page: 'pickUps' } })
+  notify(store, holdersOf(store, schoolId, ['nurse'], parents), { student, text })
 }
 
 /** A route's list says when each passenger last got on and off: by what was recorded, and is still so. */
@@ -139,8 +139,9 @@ function assertAllowed(context: Context, pass: Pass, at: Date) {
   if (!way || Date.now() - at.getTime() < 30_000)
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
   const ward = context.store.need(Students, studentId)
-  const text = `${way} has collected ${studentCalled(ward)} (${dayjs(at).format(momentFormat)}), and is not among those who may.`
-  tellOf(context, ward, text, holdersOf(context.everything, ward.schoolID!, ['admin']))
+  const text = (child: string) =>
+    `${way} has collected ${child} (${dayjs(at).format(momentFormat)}), and is not among those who may.`
+  tellOf(context.everything, ward, text, holdersOf(context.everything, ward.schoolID!, ['admin']))
 }
 
 /** The route or the class, for those who work with it, and for who did on that day. */

@@ -1,15 +1,16 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
 import { accountCalled } from '../accounts/credentials.ts'
 import { ownerId, studentsLost } from '../accounts/owners.ts'
-import { holdersOf, isKnownParent, notify } from '../core/outgoing/notify.ts'
+import { tellFamily } from '../core/outgoing/finding.ts'
+import { holdersOf, notify, type StudentNotice } from '../core/outgoing/notify.ts'
+import { isKnownParent } from '../core/outgoing/reach.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, sharedClassesOf, signedIn, wrong } from '../core/rights/access.ts'
-import { familyFinds, tellFamily } from '../core/rights/features.ts'
+import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, modified } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -50,9 +51,9 @@ function wardOf(context: Context, studentId: string) {
 }
 
 /** The school hands the child over by this list, so the family hears of each change, and whoever else has to know. */
-export function tellOf({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
-  const notice = { schoolId: ward.schoolID, text, opens: { page: 'pickUps', student: ward._id } } as const
-  tellFamily(store, 'pickUps', ward._id, notice, id => id !== asker.userId && !besides.includes(id))
+export function tellOf(store: Records, student: Student, text: StudentNotice['text'], besides: string[] = []) {
+  const notice = { student, text, opens: { page: 'pickUps' } } as const
+  tellFamily(store, 'pickUps', { ...notice, but: [store.by?.asker.userId, ...besides] })
   notify(store, besides, notice)
 }
 
@@ -72,10 +73,11 @@ export function changePerson(
   if (action === 'delete') store.remove(PickUpPersons, id)
   else store.update(PickUpPersons, id, { set: { 'pickup.status': status, ...changed }, unset: ['lapsed'] })
   if (status === pickup.status) return
-  const says = status ? `may collect ${studentCalled(ward)} again` : `may no longer collect ${studentCalled(ward)}`
   // Whoever had decided otherwise hears of it too. That may be the office.
   const decided = modiId && modiId !== asker.userId ? [modiId] : []
-  tellOf(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
+  const text = (child: string) =>
+    `${pickup.pickPersonName} may ${status ? `collect ${child} again` : `no longer collect ${child}`}. Changed by ${changed.modiBy}.`
+  tellOf(context.everything, ward, text, decided)
 }
 
 const namesOf = (persons: PickUpPerson[]) => persons.map(each => each.pickup.pickPersonName).join(', ')
@@ -98,8 +100,8 @@ export function endPickUps(context: Context, role: UsrRole | undefined, before: 
     for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false, lapsed: true } })
     const names = namesOf(named)
     const why = `${accountCalled(store, userId)}, who had entered this, has no access to the child any more.`
-    const text = `No longer allowed to collect ${studentCalled(ward)}: ${names}. ${why}`
-    tellOf(context, ward, text, holdersOf(store, schoolId, ['admin']))
+    const text = (child: string) => `No longer allowed to collect ${child}: ${names}. ${why}`
+    tellOf(store, ward, text, holdersOf(store, schoolId, ['admin']))
   }
 }
 
@@ -113,8 +115,8 @@ export function resumePickUps(context: Context, role: UsrRole, before: UsrRole |
     for (const { _id } of lapsed)
       store.update(PickUpPersons, _id, { set: { 'pickup.status': true }, unset: ['lapsed'] })
     const why = `${accountCalled(store, role.userId)}, who had entered this, has access to the child again.`
-    const text = `May collect ${studentCalled(ward)} again: ${namesOf(lapsed)}. ${why}`
-    tellOf(context, ward, text, [role.userId, ...holdersOf(store, role.schoolId, ['admin'])])
+    const text = (child: string) => `May collect ${child} again: ${namesOf(lapsed)}. ${why}`
+    tellOf(store, ward, text, [role.userId, ...holdersOf(store, role.schoolId, ['admin'])])
   }
 }
 
@@ -129,8 +131,9 @@ export const methods: Handlers = {
       contactId: ownerId(context.everything, context.asker.role!, ward._id),
       ...entered,
     })
-    const says = `${person.pickPersonName} may collect ${studentCalled(ward)} from now on.`
-    tellOf(context, ward, `${says} Entered by ${entered.creationBy}.`)
+    const text = (child: string) =>
+      `${person.pickPersonName} may collect ${child} from now on. Entered by ${entered.creationBy}.`
+    tellOf(context.everything, ward, text)
   }),
 }
 

@@ -22,7 +22,8 @@ import { Employees } from '../../../contract/people/kinds.ts'
 import { wasHereOn } from '../../../contract/people/person.ts'
 import { compare } from '../../../contract/query.ts'
 import { counted } from '../../../contract/words.ts'
-import { holdersOf, newsOn, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { notifyOnce, takeBackNews } from '../../core/outgoing/told.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -120,13 +121,8 @@ export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 
   const { _id: id, schoolId, teacherId } = request
   const own = store.find(RoleRecords, { 'alist.addInfo.empIdf': teacherId })
   const decides = own.some(role => holds(rolesOf(role), leaveOffice))
-  const deciders = holdersOf(
-    store,
-    schoolId,
-    decides ? ['admin'] : ['leaveappr'],
-    own.map(role => role.userId),
-  )
-  notifyOnce(store, deciders, {
+  const but = own.map(role => role.userId)
+  notifyOnce(store, holdersOf(store, schoolId, decides ? ['admin'] : ['leaveappr'], but), {
     schoolId,
     text: [news, daysOfLeave(request)].filter(Boolean).join(' '),
     opens: { page: 'staffLeaves' },
@@ -153,12 +149,10 @@ export function tellOfAbsences(store: Records, teacherId: string, isNews = false
   const text = inDoubt.length
     ? `The leave of ${store.need(Employees, teacherId).teacherName} has been cancelled. Please check the attendance: absent on ${inDoubt.map(day => formatDay(day)).join(', ')}`
     : undefined
-  const [told] = newsOn(store, teacherId)
-  if (text === told?.data.post?.msg) return
-  takeBackNews(store, teacherId)
+  const told = takeBackNews(store, teacherId, text)
   if (!text || !(isNews || told)) return
   const { schoolId } = leaves[0]!
-  notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
+  notifyOnce(store, holdersOf(store, schoolId, ['attendanceemp']), {
     schoolId,
     text,
     opens: { page: 'staffAttendance' },

@@ -14,18 +14,12 @@ import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import {
-  holdersOf,
-  notify,
-  notifyOnce,
-  orAlso,
-  staffOf,
-  takeBackNews,
-  usersOfEmployee,
-} from '../../core/outgoing/notify.ts'
+import { tellFamily } from '../../core/outgoing/finding.ts'
+import { holdersOf, notify, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { orAlso } from '../../core/outgoing/presence.ts'
+import { notifyOnce, takeBackNews } from '../../core/outgoing/told.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { studentFollowed } from '../access.ts'
@@ -142,11 +136,11 @@ function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
 }
 
 /** Tells the others of the family what somebody has asked for or decided. */
-function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
-  const { _id: record, schoolID: schoolId, studentID: student } = leaves[0]!
-  const opens = { page: 'attendance', student, record } as const
-  const notice = { schoolId, text: whatOf(leaveOf(store, leaves)), opens }
-  tellFamily(store, 'attendance', student, notice, userId => userId !== asker.userId)
+function tellRestOfFamily({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
+  const { _id: record, schoolID, studentID: _id } = leaves[0]!
+  const text = () => whatOf(leaveOf(store, leaves))
+  const opens = { page: 'attendance', record } as const
+  tellFamily(store, 'attendance', { student: { _id, schoolID }, text, opens, but: [asker.userId] })
 }
 
 /** Whoever drives, and who plans the routes, decides on no leave and has to know for whom not to wait. */
@@ -160,11 +154,8 @@ function tellBus(
     const { cls, schoolID: schoolId } = leave
     if (!isRoute(store.need(Classes, cls)) || !isVouchedFor(store, leave)) continue
     const crew = [...staffOf(store, cls), ...holdersOf(store, schoolId, ['gpsadmin'])]
-    notify(
-      store,
-      crew.filter(id => !told.has(id)),
-      { schoolId, text: whatOf(leaveOf(store, [leave])), opens: { page: 'bus', class: cls } },
-    )
+    const text = whatOf(leaveOf(store, [leave]))
+    notify(store, crew, { schoolId, text, opens: { page: 'bus', class: cls }, but: [...told] })
   }
 }
 
@@ -198,7 +189,7 @@ export const methods: Handlers = {
     for (const leave of leaves) store.put(StudentLeaves, leave)
     const news = () => asksFor(store, leaves)
     const told = context.isOwnStudent(studentID) ? tellDeciders(store, leaves, news()) : undefined
-    tellOthers(context, leaves, news)
+    tellRestOfFamily(context, leaves, news)
     tellBus(context, leaves, news, told)
   }),
 
@@ -209,7 +200,7 @@ export const methods: Handlers = {
     const comment = commentBy(context, text)
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
-    tellOthers(context, [request], said)
+    tellRestOfFamily(context, [request], said)
     const told = context.isOwnStudent(request.studentID)
       ? tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
       : undefined
@@ -227,7 +218,7 @@ export const methods: Handlers = {
       takeBackNews(store, _id)
     }
     const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
-    tellOthers(context, leaves, news)
+    tellRestOfFamily(context, leaves, news)
     tellBus(context, leaves, news)
   }),
 
@@ -244,7 +235,7 @@ export const methods: Handlers = {
         push: { comment },
       })
       tellBus(context, [request], leave => `The ${leave} is no longer approved.`)
-      return tellOthers(context, [request], leave => `The ${leave} is no longer approved: ${comment.comment}`)
+      return tellRestOfFamily(context, [request], leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
@@ -252,7 +243,7 @@ export const methods: Handlers = {
       set: { leaveStatus: 'approved', ackNote },
       unset: ['isRevoked'],
     })
-    tellOthers(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
+    tellRestOfFamily(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
     tellBus(context, [approved], leave => `The ${leave} has been approved.`)
   }),
 }

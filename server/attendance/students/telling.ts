@@ -1,4 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
+import { may, rolesOf, staff } from '../../../contract/access.ts'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
@@ -6,13 +8,17 @@ import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
+import { isOn } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import { lastTold, stillUntold, tellWhatHolds } from '../../core/outgoing/holding.ts'
-import { familyOf, holdersOf, type Notice, notify, numbersOf, orAlso, waysTo } from '../../core/outgoing/notify.ts'
+import { familyFinding } from '../../core/outgoing/finding.ts'
+import { familyOf, holdersOf, type Notice, notify } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
+import { orAlso } from '../../core/outgoing/presence.ts'
+import { numbersOf, waysTo } from '../../core/outgoing/reach.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
+import { lastTold, stillUntold, tellWhatHolds } from '../../core/outgoing/told.ts'
 import type { Records } from '../../core/records/records.ts'
-import { familyFinding, staffFinding } from '../../core/rights/features.ts'
+import { switchesOf } from '../../core/rights/features.ts'
 import { dated } from '../days.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
 import { type Whereabouts, whereabouts } from './whereabouts.ts'
@@ -123,10 +129,11 @@ function tellParentsHere(store: Records, student: Student, notice: Notice) {
 }
 
 /** Whoever has called the roll, where that one is still here and may see the families' numbers, or else the office. */
-const callersFor = (store: Records, schoolId: string, takenBy: string | undefined) =>
-  orAlso(store, staffFinding(store, 'studentContacts', schoolId, [takenBy]), () =>
-    holdersOf(store, schoolId, ['attendancestd']),
-  )
+function callersFor(store: Records, schoolId: string, userId: string | undefined) {
+  const roles = rolesOf(store.first(RoleRecords, { userId, schoolId }) ?? {})
+  const mayCall = may(roles, staff) && isOn('studentContacts', { ...switchesOf(store, schoolId), roles })
+  return orAlso(store, userId && mayCall ? [userId] : [], () => holdersOf(store, schoolId, ['attendancestd']))
+}
 
 /** What was told of a day has nothing to be compared with any more, and goes once its notice is forgotten. */
 export function daily(store: Records) {

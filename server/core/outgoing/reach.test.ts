@@ -10,7 +10,8 @@ import { noteOwner } from '../../accounts/openOwners.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
-import { notifyFamilies, studentsIn, waysTo } from './notify.ts'
+import { notifyFamilies, studentsIn } from './notify.ts'
+import { waysTo } from './reach.ts'
 
 const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 

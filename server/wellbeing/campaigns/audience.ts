@@ -26,8 +26,9 @@ import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { confirmedIn } from '../../accounts/credentials.ts'
 import { isHere } from '../../classes/members/stays.ts'
 import { paragraph } from '../../core/outgoing/markup.ts'
-import { familyOf, tellTakenBack, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
+import { tellTakenBack } from '../../core/outgoing/told.ts'
 import type { Records } from '../../core/records/records.ts'
 
 /** Whom a campaign asks, who of them has responded, and how they come to know of it. */

@@ -11,7 +11,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
-import { renameNews } from '../../core/outgoing/notify.ts'
+import { renameNews } from '../../core/outgoing/told.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, once, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { MemoryRecords } from '../../../test/memoryRecords.ts'
-import { lastTold, tellWhatHolds } from './holding.ts'
 import { notify } from './notify.ts'
+import { lastTold, tellWhatHolds } from './told.ts'
 
 test('a family hears what holds once, and then only of what has changed since', () => {
   const store = new MemoryRecords()
