@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useContext } from 'preact/hooks'
 import { type Day, formatDay, today } from '../../contract/days.ts'
+import type { ChosenDay } from '../core/device/clock.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
@@ -41,13 +42,18 @@ export function DateField<Chosen extends { date: Day }, Line extends Marked>({ o
   )
 }
 
-/** Chooses the day that a page works on. `onDay` answers whether it was taken. */
-export function DayCalendar({ chosen, onDay }: { chosen: Day; onDay: (day: Day) => Promise<boolean> }) {
-  async function choose(day: Day) {
-    if (day > today()) toast.error("Date for attendance can't be in future", 'Error')
-    else if (await onDay(day)) toast.info(`${day} date selected`)
+/** Chooses the day that a page works on, and its roll call with it. */
+export function DayCalendar<Chosen extends { date: Day }, Line extends Marked>({
+  of,
+  day,
+}: Of<Chosen, Line> & { day: ChosenDay }) {
+  async function choose(date: Day) {
+    if (date > today()) return toast.error("Date for attendance can't be in future", 'Error')
+    if (!(await of.choose({ date } as Partial<Chosen>))) return
+    day.value = date
+    toast.info(`${date} date selected`)
   }
-  return <Calendar views={['month']} chosen={chosen} onDay={choose} />
+  return <Calendar views={['month']} chosen={day.value} onDay={choose} />
 }
 
 const Warning = ({ label, onClick, children }: { label: string; onClick: () => void; children: ComponentChildren }) => (

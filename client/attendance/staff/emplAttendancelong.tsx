@@ -39,18 +39,13 @@ function Details() {
   const summaries = useSubscription('empattend')
   const records = useSubscription('empattendlist', dateOf(date))
   const taking = useStaffTaking(date)
-  async function chooseDay(day: Day) {
-    const isTaken = await taking.choose({ date: day })
-    if (isTaken) workingDate.value = day
-    return isTaken
-  }
   const day = { date, employees: list.value ?? [] }
   return (
     <>
       <div class="@container">
         <div class="grid @4xl:grid-cols-[24rem_minmax(0,1fr)] grid-cols-1 items-start gap-4">
           <Card>
-            <DayCalendar chosen={date} onDay={chooseDay} />
+            <DayCalendar of={taking} day={workingDate} />
           </Card>
           <div class="card-box grid grid-cols-1 gap-4">
             <p>

@@ -26,18 +26,17 @@ const chosenDay = choosing(personal<Day | undefined>(undefined))
 /** The office's page for the attendance of all classes: who has taken it, taking it for any, and what it comes to. */
 export default function SchlAttendence() {
   const classes = useSubscription('attendListCls')
-  const date = chosenDay.value
-  const taking = useTaking<Lesson, RollCallLine>({ about: ['school attendance'], start: { date }, problem, ...ofClass })
-  async function chooseDay(day: Day) {
-    const isTaken = await taking.choose({ date: day })
-    if (isTaken) chosenDay.value = day
-    return isTaken
-  }
+  const taking = useTaking<Lesson, RollCallLine>({
+    about: ['school attendance'],
+    start: { date: chosenDay.value },
+    problem,
+    ...ofClass,
+  })
   return (
     <Page title="Attendance Management" icon={ClipboardCheck} wide>
       <Tabs
         tabs={[
-          ['Details', () => <Details date={date} onDay={chooseDay} classes={classes} />],
+          ['Details', () => <Details taking={taking} classes={classes} />],
           ['Attendance', () => <EnterAttendance taking={taking} />],
           ['Report', () => <OfficeReports />],
           ['Dash', () => <AbsenceCharts />],
@@ -62,12 +61,13 @@ const rankOf = ({ status, typeOfClass }: SchoolClass) => (status ? 2 : 0) + (typ
 
 const nameOf = ({ class1, section }: SchoolClass) => [class1, section].filter(Boolean).join(' ')
 
-function Details({ date, onDay, classes }: { date: Day; onDay: (day: Day) => Promise<boolean>; classes: Asked }) {
+function Details({ taking, classes }: { taking: ClassTaking; classes: Asked }) {
+  const date = chosenDay.value
   const taken = useSubscription('attendList', dateOf(date))
   return (
     <div class="grid grid-cols-1 items-start gap-4 lg:grid-cols-[24rem_minmax(0,1fr)]">
       <Card>
-        <DayCalendar chosen={date} onDay={onDay} />
+        <DayCalendar of={taking} day={chosenDay} />
       </Card>
       <div class="grid grid-cols-1 gap-3">
         <h2>

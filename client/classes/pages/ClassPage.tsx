@@ -150,6 +150,12 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
   )
 }
 
+/** A page that is one form of the class. */
+export const formPage =
+  (page: () => Omit<Props, 'children'>, form: (of: ClassRecord) => Omit<ClassFormProps, 'of'>) => () => (
+    <ClassPage {...page()}>{of => <ClassForm of={of} {...form(of)} />}</ClassPage>
+  )
+
 interface WaysProps {
   sheet: [label: string, address: string]
   form: string

@@ -1,12 +1,9 @@
 import { _ } from '../../core/texts/index.ts'
-import { ClassForm, ClassPage } from './ClassPage.tsx'
+import { formPage } from './ClassPage.tsx'
 import { studentFields } from './lists.ts'
 
 /** The class's students as a form. */
-export default function ClassInfo() {
-  return (
-    <ClassPage title={_('classInfoMain_1', "Student's Record Update")} named back="/class1main">
-      {of => <ClassForm of={of} fields={['classDescription', ...studentFields(of)]} />}
-    </ClassPage>
-  )
-}
+export default formPage(
+  () => ({ title: _('classInfoMain_1', "Student's Record Update"), named: true, back: '/class1main' }),
+  of => ({ fields: ['classDescription', ...studentFields(of)] }),
+)

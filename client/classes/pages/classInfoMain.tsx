@@ -13,13 +13,12 @@ import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
-import { Dot } from '../../kit/Dot.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { askOffRoll } from '../../people/index.ts'
 import { ClassPage, mayEdit, Ways } from './ClassPage.tsx'
-import { RemoveMember } from './RemoveMember.tsx'
+import { RemoveMember, standing } from './Members.tsx'
 
 /** The students of the class. */
 export default function ClassInfoMain() {
@@ -69,17 +68,7 @@ function Students({ of }: { of: Classyear }) {
           ['Roll No', each => each.rollNo],
           ['Student Name', each => <Name of={each} within={of} />],
           ['Date of Joining', each => formatDay(each.doj)],
-          [
-            'Date of Leaving',
-            each =>
-              hasLeft(each) ? (
-                <Dot colour="red" name="Has left">
-                  {formatDay(each.dol)}
-                </Dot>
-              ) : (
-                formatDay(each.dol)
-              ),
-          ],
+          ['Date of Leaving', each => standing(each, formatDay(each.dol))],
           ['Fee Id', each => each.feeId],
           ['Delete', remove],
         ]}

@@ -1,13 +1,8 @@
 import { _ } from '../../core/texts/index.ts'
-import { ClassForm, ClassPage } from './ClassPage.tsx'
+import { formPage } from './ClassPage.tsx'
 
 /** What the class needs and uses. */
-export default function ClassRes() {
-  return (
-    <ClassPage title={_('classRes_1', 'Class Resources')}>
-      {of => (
-        <ClassForm of={of} fields={['reslist']} looks={{ reslist: { placeholder: 'Add something to your page..' } }} />
-      )}
-    </ClassPage>
-  )
-}
+export default formPage(
+  () => ({ title: _('classRes_1', 'Class Resources') }),
+  () => ({ fields: ['reslist'], looks: { reslist: { placeholder: 'Add something to your page..' } } }),
+)

@@ -7,12 +7,11 @@ import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
-import { Dot } from '../../kit/Dot.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { ClassPage, mayStaff, Ways } from './ClassPage.tsx'
-import { RemoveMember } from './RemoveMember.tsx'
+import { RemoveMember, standing } from './Members.tsx'
 
 /** The staff of the class, each in a role. */
 export default function ClassTeacherInfo() {
@@ -51,17 +50,7 @@ function Staff({ of }: { of: Classyear }) {
         empty="Nobody works with this class yet."
         columns={[
           ['Teacher Id', each => each.teacherID],
-          [
-            'Teacher name',
-            each =>
-              hasLeft(each) ? (
-                <Dot colour="red" name="Has left">
-                  {each.teacherName}
-                </Dot>
-              ) : (
-                each.teacherName
-              ),
-          ],
+          ['Teacher name', each => standing(each, each.teacherName)],
           ['Role', each => roleIn(of, each)],
           ['Delete', remove],
         ]}

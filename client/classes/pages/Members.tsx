@@ -1,6 +1,18 @@
 import { Trash2 } from 'lucide-preact'
+import { hasLeft } from '../../../contract/classes/stays.ts'
 import type { Asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Dot } from '../../kit/Dot.tsx'
+
+/** Marked where the member has left. */
+export const standing = (of: Parameters<typeof hasLeft>[0], said: string) =>
+  hasLeft(of) ? (
+    <Dot colour="red" name="Has left">
+      {said}
+    </Dot>
+  ) : (
+    said
+  )
 
 interface Props<T> {
   name: string
