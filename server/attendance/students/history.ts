@@ -1,25 +1,17 @@
 import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import {
-  type AnyDay,
-  type Day,
-  dayOf,
-  eachMonth,
-  formatDay,
-  monthOf,
-  today,
-  weekdayOf,
-} from '../../../contract/days.ts'
+import { dayOf, formatDay, weekdayOf } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { average, groupBy, measure, rounded, share, sum } from '../../../contract/sums.ts'
+import { average, groupBy, measure, share, sum } from '../../../contract/sums.ts'
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../access.ts'
 import { absences, counting, isAllDay, rollCallsOf } from './absence.ts'
 import { isMain, isToldOf, leavesOn } from './leaveDays.ts'
+import { byMonth } from './reports.ts'
 import { absentIn, chosen } from './rollCalls.ts'
 import { absentOn } from './whereabouts.ts'
 
@@ -98,7 +90,7 @@ export const methods: Handlers = {
       store,
       called.filter(({ classId }) => isMain(store, classId)),
     )
-    const days = [...ofSchool].flatMap(([day, own]) => (own.has(_id) ? [{ day, share: own.get(_id)! }] : []))
+    const days = [...ofSchool].flatMap(([day, own]) => (own.has(_id) ? [{ day, count: own.get(_id)! }] : []))
     const cameAtNoon = ({ createdDt }: ClassAbsenceDay) =>
       called.some(each => each.subject === 'Second Half' && +each.createdDt === +createdDt && !isMissed(each))
     return {
@@ -114,14 +106,6 @@ export const methods: Handlers = {
 }
 
 const isMissed = (rollCall: ClassAbsenceDay) => absentIn(rollCall).length > 0
-
-/** Days, as in the school's reports, however many lessons were missed; from the month of the first to the present one. */
-function byMonth(absences: { day: Day; share: number }[], first: AnyDay) {
-  const months = groupBy(absences, ({ day }) => monthOf(day), eachMonth(first, today()))
-  return new Map(
-    [...months].map(([month, own]) => [formatDay(month, 'MMM YY'), rounded(sum(own, ({ share }) => share))]),
-  )
-}
 
 const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length
 const presentShare = (days: ClassAbsenceDay[]) =>

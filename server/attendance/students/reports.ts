@@ -10,6 +10,7 @@ import {
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import {
+  type AnyDay,
   addDays,
   addMonths,
   type Day,
@@ -39,12 +40,8 @@ export const methods: Handlers = {
     const days = [...absences(store, rollCalls)]
       .map(([day, missed]) => ({ day, count: rounded(sum([...missed.values()], share => share)) }))
       .sort((a, b) => a.day.localeCompare(b.day))
-    const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
     return {
-      mnt1: [...months].map(([month, own]) => ({
-        month: formatDay(month, 'MMM YY'),
-        count: rounded(sum(own, each => each.count)),
-      })),
+      mnt1: days[0] ? [...byMonth(days, days[0].day)].map(([month, count]) => ({ month, count })) : [],
       day1: days
         .filter(({ day }) => day > addDays(today(), -30))
         .map(({ day, count }) => ({ day: formatDay(day, 'DD-MMM'), count })),
@@ -87,6 +84,12 @@ export const methods: Handlers = {
   }),
 
   schlAbs6: staff((context, _school, from, to, classId) => grids(new Register(context, from, to, classId))),
+}
+
+/** Days of absence, however many lessons were missed; from the month of the first to the present one. */
+export function byMonth(days: { day: Day; count: number }[], first: AnyDay) {
+  const months = groupBy(days, ({ day }) => monthOf(day), eachMonth(first, today()))
+  return new Map([...months].map(([month, own]) => [formatDay(month, 'MMM YY'), rounded(sum(own, each => each.count))]))
 }
 
 const classTypesOf = (rollCalls: ClassAbsenceDay[]) =>
