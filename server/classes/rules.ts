@@ -10,6 +10,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { className } from '../../contract/classes/names.ts'
 import { servingIn } from '../../contract/classes/stays.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { FeatureName } from '../../contract/setup/features.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -86,6 +87,8 @@ function assertNotRaised({ is, isEmployee }: Context, aClass: Classyear, before:
 }
 
 const opens = ({ opensClass }: Context, { _id }: Classyear) => opensClass(_id)
+const whereShown = (feature: FeatureName) => (context: Context, aClass: Classyear) =>
+  opens(context, aClass) && finds(context, feature, aClass._id)
 const opensAtWork = ({ opensClass }: Context, { _id }: Classyear) => opensClass(_id, 'staff')
 
 export const rules = [
@@ -103,16 +106,8 @@ export const rules = [
           ),
         }),
       },
-      {
-        who: 'signedIn',
-        if: (context, aClass) => opens(context, aClass) && finds(context, 'classNews', aClass._id),
-        fields: ['page'],
-      },
-      {
-        who: 'signedIn',
-        if: (context, aClass) => opens(context, aClass) && finds(context, 'timetable', aClass._id),
-        fields: ['Timetable'],
-      },
+      { who: 'signedIn', if: whereShown('classNews'), fields: ['page'] },
+      { who: 'signedIn', if: whereShown('timetable'), fields: ['Timetable'] },
       { who: 'signedIn', if: (_, aClass) => isOffered(aClass), fields: offer },
     ],
     update: [

@@ -29,7 +29,7 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { awayAmong } from '../attendance/students/whereabouts.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, granted, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
@@ -79,12 +79,11 @@ export function recordClassDay(store: Records, aClass: Classyear, sdate: Day, gr
 }
 
 /** The class's grids go on with a new student whose place the office has yet to confirm; the student's own diary doesn't open. */
-function diarist(context: Context, studentId: string) {
-  const student = context.store.get(Students, studentId)
-  if (!student || !(familyFinds(context, 'studentDiary', studentId) || teachesStudent(context, studentId)))
-    throw new Refused()
-  return student
-}
+const diarist = (context: Context, studentId: string) =>
+  granted(
+    (familyFinds(context, 'studentDiary', studentId) || teachesStudent(context, studentId)) &&
+      context.store.get(Students, studentId),
+  )
 
 function assertDay(sdate: string) {
   if (!isDay(sdate)) throw wrong('Date is incorrect')

@@ -1,7 +1,7 @@
 import { management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
+import { type Context, granted, sharedClassesOf } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
@@ -9,10 +9,8 @@ import { familyFinds } from '../core/rights/features.ts'
 export const teachesClass = ({ opensClass, store }: Context, classId: string | undefined) =>
   opensClass(classId, 'staff') && store.get(Classes, classId)?.typeOfClass !== 'BusRoute'
 
-export function classTaught(context: Context, classId: string) {
-  if (!teachesClass(context, classId)) throw new Refused()
-  return context.classOf(classId, 'staff')
-}
+export const classTaught = (context: Context, classId: string) =>
+  granted(teachesClass(context, classId) && context.store.get(Classes, classId))
 
 /** What isn't for the family isn't for a teacher about the own child either. */
 export const teachesStudent = (context: Context, studentId: string) =>
@@ -20,11 +18,10 @@ export const teachesStudent = (context: Context, studentId: string) =>
   (context.is(management) || sharedClassesOf(context, studentId).some(each => each.type !== 'BusRoute'))
 
 /** The student, for the family and the teachers. */
-export function studentKnown(context: Context, studentId: string) {
-  const student = context.store.get(Students, studentId)
-  if (!student || !(context.isOwnStudent(studentId) || teachesStudent(context, studentId))) throw new Refused()
-  return student
-}
+export const studentKnown = (context: Context, studentId: string) =>
+  granted(
+    (context.isOwnStudent(studentId) || teachesStudent(context, studentId)) && context.store.get(Students, studentId),
+  )
 
 /** The feature that a kind of record belongs to. */
 export const featureOf = (msgType: string) =>

@@ -15,6 +15,7 @@ import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { teachesClass } from '../diary/readers.ts'
 import { alike, called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
 import { lineOf } from './classList.ts'
 import { patientOf, servesMainClass } from './readers.ts'
@@ -22,15 +23,8 @@ import { tellOfChange, tellParents } from './telling.ts'
 
 const keepers = [...staffRoles, ...carers]
 /** The crew of a bus works with its route as teachers do with a class, but examines nobody. */
-function keeps(context: Context, { classId }: Pick<CheckUp, 'classId'>) {
-  const { is, opensClass, store } = context
-  if (is(carers)) return true
-  return (
-    finds(context, 'checkUps') &&
-    opensClass(classId, 'staff') &&
-    store.get(Classes, classId)?.typeOfClass !== 'BusRoute'
-  )
-}
+const keeps = (context: Context, { classId }: Pick<CheckUp, 'classId'>) =>
+  context.is(carers) || (finds(context, 'checkUps') && teachesClass(context, classId))
 
 function entered(acting: Acting, { classId, studentID, observationDate }: CheckUp) {
   const line = lineOf(acting.store, classId, studentID, observationDate)

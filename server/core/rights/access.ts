@@ -229,7 +229,8 @@ function contextFor(
   return Object.assign(context, { store, everything: new View(records, context) })
 }
 
-function granted<T>(record: T | false | undefined): T {
+/** The record, for whoever may have it. Refuses others, and what isn't there. */
+export function granted<T>(record: T | false | undefined): T {
   if (!record) throw new Refused()
   return record
 }
