@@ -1,5 +1,7 @@
-import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord, RollLine } from '../../../contract/classes/classyear.ts'
+import { presentIn } from '../../../contract/classes/stays.ts'
 import { runningFirst, withYear } from '../../../contract/classes/years.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
@@ -16,3 +18,10 @@ export function classChoices(labelOf: (of: ClassRecord) => string, selector?: Se
     label: withYear(labelOf(of), of, classes),
   }))
 }
+
+/** The students of the class in context to choose from, each by the name and what tells it from others. */
+export const studentChoices = (more: (line: RollLine) => string) =>
+  presentIn(Classyear.findOne(state.class)).map(line => ({
+    value: `${state.school}-${line.studentID}`,
+    label: `${studentCalled(line)} ${more(line)}`,
+  }))

@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact'
-import { presentIn } from '../../../contract/classes/stays.ts'
 import { dateOf } from '../../../contract/days.ts'
 import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
 import { state } from '../../core/person/state.ts'
-import { Classyear, StudentAppr } from '../../core/service/caches.ts'
+import { StudentAppr } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -16,11 +15,6 @@ const said = { done: ['success', 'Record has been posted'] as const }
 
 /** Appreciations and awards are described in plain words. */
 export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const
-
-export function useClassInContext() {
-  const aClass = Classyear.findOne(state.class)
-  return { studentList: presentIn(aClass), subList: aClass?.subList ?? [] }
-}
 
 /** A side panel that gives to one student of the class after the other. */
 export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }) => (

@@ -1,8 +1,8 @@
 import { ownWords } from '../../../contract/diary/appraisals.ts'
-import { studentCalled } from '../../../contract/people/names.ts'
+import { studentChoices } from '../../core/school/classChoices.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
-import { citation, NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
+import { citation, NewAppraisal } from './AppraisalForms.tsx'
 
 const types = [
   { value: 'Appreciation', label: 'Appreciation Badges' },
@@ -10,18 +10,13 @@ const types = [
 ]
 
 export default function ClsInternalAppr() {
-  const { studentList } = useClassInContext()
   const badges = useAnswer('badgeListAppr').value ?? [ownWords]
-  const students = studentList.map(({ _id = '', studentName, studentID }) => ({
-    value: _id,
-    label: `${studentCalled({ studentName, studentID })} Id:${studentID}`,
-  }))
   return (
     <NewAppraisal
       title="New Appreciation or Award"
       fields={['studentID', 'observationDate', 'shortDesc', 'msgType', 'bid', 'description', 'attachFiles', 'points']}
       looks={{
-        studentID: { choices: students },
+        studentID: { choices: studentChoices(({ studentID }) => `Id:${studentID}`) },
         msgType: { choices: types },
         bid: { label: 'Badge', choices: badges.map(({ value, label, url }) => ({ value, label, picture: aurl(url) })) },
         description: { ...citation, when: { msgType: { $in: ['Appreciation', 'Reco'] } } },

@@ -1,13 +1,12 @@
 import { generalReview } from '../../../contract/diary/appraisals.ts'
-import { studentCalled, subjectChoice } from '../../../contract/people/names.ts'
-import { NewAppraisal, useClassInContext } from './AppraisalForms.tsx'
+import { subjectChoice } from '../../../contract/people/names.ts'
+import { state } from '../../core/person/state.ts'
+import { studentChoices } from '../../core/school/classChoices.ts'
+import { Classyear } from '../../core/service/caches.ts'
+import { NewAppraisal } from './AppraisalForms.tsx'
 
 export default function ClsInternalreview() {
-  const { studentList, subList } = useClassInContext()
-  const students = studentList.map(({ _id = '', studentName, rollNo = '' }) => ({
-    value: _id,
-    label: `${studentCalled({ studentName })} Roll No:${rollNo}`,
-  }))
+  const { subList = [] } = Classyear.findOne(state.class) ?? {}
   const subjects = subList.map(each => ({ value: each.subId, label: subjectChoice(each) }))
   return (
     <NewAppraisal
@@ -24,7 +23,7 @@ export default function ClsInternalreview() {
         'shareReview',
       ]}
       looks={{
-        studentID: { choices: students },
+        studentID: { choices: studentChoices(({ rollNo = '' }) => `Roll No:${rollNo}`) },
         subId: { choices: [{ value: generalReview.subId, label: 'General Review' }, ...subjects] },
       }}
     />

@@ -1,8 +1,7 @@
-import { presentIn } from '../../../contract/classes/stays.ts'
 import { dateOf } from '../../../contract/days.ts'
 import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
-import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
+import { studentChoices } from '../../core/school/classChoices.ts'
 import { Classyear, StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -17,10 +16,7 @@ export function NewCheckUp() {
   const asked = useSubscription('classesone', state.class)
   const aClass = Classyear.findOne(state.class)
   if (!aClass) return <Missing of={asked}>No class is chosen.</Missing>
-  const students = presentIn(aClass).map(({ studentID, studentName, rollNo }) => ({
-    value: `${aClass.schoolID}-${studentID}`,
-    label: `${studentCalled({ studentName, studentID })} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
-  }))
+  const students = studentChoices(({ studentID, rollNo }) => `Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`)
   return (
     <Card>
       <RecordForm

@@ -1,13 +1,12 @@
 import { Pencil, Plus, Stethoscope } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { presentIn } from '../../../contract/classes/stays.ts'
 import { fieldsOf, holderOf, type MedicalEvent, MedicalEventSchema } from '../../../contract/health/events.ts'
-import { studentCalled } from '../../../contract/people/names.ts'
 import { withId } from '../../../contract/words.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
+import { studentChoices } from '../../core/school/classChoices.ts'
 import { formatcls, ldatet } from '../../core/school/helpers.ts'
-import { Classyear, StudentMed } from '../../core/service/caches.ts'
+import { StudentMed } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
@@ -73,30 +72,27 @@ function objection() {
     return { studentId: 'Not able to find your employee Id. Must be a problem with data. Please contact Admin' }
 }
 
-function Add() {
-  const students = presentIn(Classyear.findOne(state.class)).map(({ studentID, studentName }) => ({
-    value: `${state.school}-${studentID}`,
-    label: `${studentCalled({ studentName, studentID })} Id:${studentID}`,
-  }))
-  return (
-    <FormButton
-      label={_('infirmIns_2', 'Add')}
-      icon={Plus}
-      title="First Information Record of a Medical Event"
-      wide
-      stays
-      schema={MedicalEventSchema}
-      fields={['studentId', ...fieldsOf.teacher]}
-      looks={{
-        studentId: { choices: students, missing: 'Cannot create Medical event without student name' },
-        firstReport: { label: 'Describe in detail the Medical Problem' },
-      }}
-      precheck={objection}
-      stamp={{ schoolID: state.school, classId: state.class }}
-      save={event => StudentMed.insert(event)}
-    />
-  )
-}
+const Add = () => (
+  <FormButton
+    label={_('infirmIns_2', 'Add')}
+    icon={Plus}
+    title="First Information Record of a Medical Event"
+    wide
+    stays
+    schema={MedicalEventSchema}
+    fields={['studentId', ...fieldsOf.teacher]}
+    looks={{
+      studentId: {
+        choices: studentChoices(({ studentID }) => `Id:${studentID}`),
+        missing: 'Cannot create Medical event without student name',
+      },
+      firstReport: { label: 'Describe in detail the Medical Problem' },
+    }}
+    precheck={objection}
+    stamp={{ schoolID: state.school, classId: state.class }}
+    save={event => StudentMed.insert(event)}
+  />
+)
 
 const Edit = ({ of }: { of: MedicalEvent }) => (
   <FormButton
