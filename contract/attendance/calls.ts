@@ -75,7 +75,6 @@ export interface Mark {
   _id: string
   checked: boolean
   checkedN: boolean
-  /** Temperature and mask: part of the protocol, though no screen asks for them. */
   checkedN1: string
   checkedN2: boolean
   /** When it was made, where the roll call has been corrected since for somebody else. */

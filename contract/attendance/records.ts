@@ -3,6 +3,15 @@ import type { CalendarDate } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 import type { Mark } from './calls.ts'
 
+/** Temperature and mask are part of the protocol, though no screen asks for them. */
+export const marked = (_id: string, checked: boolean, checkedN = false): Mark => ({
+  _id,
+  checked,
+  checkedN,
+  checkedN1: '98.2',
+  checkedN2: true,
+})
+
 /** Attendance taken of a class on a date, for the day, half of it or one subject. */
 export interface ClassAbsenceDay extends Doc {
   type: 'Absence'

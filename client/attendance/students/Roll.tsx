@@ -1,4 +1,5 @@
 import type { RollCall, RollCallLine } from '../../../contract/attendance/calls.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { Day } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
@@ -30,13 +31,7 @@ export const ofClass = {
   remove: (record: string) => ClassOther.remove(record),
 
   record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: RollCall) {
-    const marks = aList.map(({ _id, checked, checkedN }) => ({
-      _id,
-      checked,
-      checkedN,
-      checkedN1: '98.2',
-      checkedN2: true,
-    }))
+    const marks = aList.map(({ _id, checked, checkedN }) => marked(_id, checked, checkedN))
     return call('absRecord', state.school!, classId!, date, marks, subject, classType, version)
   },
 }

@@ -6,6 +6,10 @@ import { _ } from '../../core/texts/index.ts'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
 
+/** What a form asks of a check-up, and says of it. */
+export const findings = ['hgt', 'wgt', 'visionL', 'visionR', 'dental', 'aler', 'drnote', 'attachURL'] as const
+export const said = { done: ['success', 'Record has been posted'] as const }
+
 export const checkUp = (_id: string | undefined) =>
   _id ? StudentOther.findOne({ _id, msgType: 'MedicalDiary' }) : undefined
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { presentIn } from '../../../contract/classes/stays.ts'
@@ -28,8 +29,7 @@ async function taken(lessons: Record<string, boolean>) {
   })
   const { call } = await as('attendance')
   for (const [lesson, checked] of Object.entries(lessons)) {
-    const mark = { _id: child(), checked, checkedN: false, checkedN1: '98.2', checkedN2: true }
-    await call('absRecord', 'GRN', classId(), day, [mark], lesson, 'None')
+    await call('absRecord', 'GRN', classId(), day, [marked(child(), checked)], lesson, 'None')
   }
 }
 

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
@@ -23,7 +24,21 @@ beforeAll(() =>
   }),
 )
 
-const there = { _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
+const ishaan = 'GRN-S1001'
+const cared = 'GRN-S1297'
+
+/** Records one child on a roll of 5 A, or of another class. */
+const take = async (
+  checked: boolean,
+  {
+    child = ishaan,
+    lesson = 'All Day',
+    day = today(),
+    classId = classNamed('5')._id,
+    by = 'teacher',
+    known = false,
+  } = {},
+) => (await as(by)).call('absRecord', 'GRN', classId, day, [marked(child, checked, known)], lesson, 'None')
 
 /** Takes away today's roll calls, and who was seen coming or going. */
 const forget = () =>
@@ -35,20 +50,14 @@ const forget = () =>
 test('a family learns how many are absent, but no name besides its own child’s', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
   const { _id } = classNamed('5')
-  const marks = ['GRN-S1001', 'GRN-S1004'].map(_id => ({
-    _id,
-    checked: false,
-    checkedN: false,
-    checkedN1: '98.2',
-    checkedN2: true,
-  }))
+  const marks = [ishaan, 'GRN-S1004'].map(id => marked(id, false))
   for (const lesson of ['First Half', 'Second Half'])
     await teacher.call('absRecord', 'GRN', _id, today(), marks, lesson, 'None')
 
   const now = (person: typeof parent) => person.call('absCheckToday', 'GRN', _id, dateOf(today()))
   expect((await now(teacher)).aids).toContain('GRN-S1004')
   const { aids, alist } = await now(parent)
-  expect(aids).toEqual(['GRN-S1001'])
+  expect(aids).toEqual([ishaan])
   expect(alist.find(each => each.subject === 'Second Half')).toMatchObject({ absence: 2 })
   const entries = [...alist, ...(await parent.call('clsAbs', _id)).alist]
   expect(new Set(entries.flatMap(each => each.absentees || []))).toEqual(new Set(['Ishaan Krishnan']))
@@ -58,15 +67,11 @@ test('a family learns how many are absent, but no name besides its own child’s
 async function callRoll(lesson: string, ticked?: boolean) {
   const [{ call }, { _id: classId }] = [await as('teacher'), classNamed('5')]
   const { aList, version } = await call('absCheck', 'GRN', classId, today(), lesson, 'None')
-  const marks = aList.map(({ _id, checked, checkedN }) => ({
-    _id,
-    checked: _id === there._id ? (ticked ?? checked) : checked,
-    checkedN,
-    checkedN1: '98.2',
-    checkedN2: true,
-  }))
+  const marks = aList.map(({ _id, checked, checkedN }) =>
+    marked(_id, _id === ishaan ? (ticked ?? checked) : checked, checkedN),
+  )
   await call('absRecord', 'GRN', classId, today(), marks, lesson, 'None', version)
-  return aList.find(each => each._id === there._id)!.checked
+  return aList.find(each => each._id === ishaan)!.checked
 }
 
 test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], told: string[], isAbsent: boolean]>([
@@ -152,7 +157,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     const news = sentTo('user-parent').map(each => each.body)
     expect(news.slice(0, news.length - before).reverse()).toEqual(told.map(text => expect.stringContaining(text)))
     const { aids } = await (await as('teacher')).call('absCheckToday', 'GRN', classNamed('5')._id, dateOf(today()))
-    expect(aids.includes(there._id)).toBe(away)
+    expect(aids.includes(ishaan)).toBe(away)
     await forget()
   },
 )
@@ -163,17 +168,17 @@ test('whoever calls the roll of the class reads that a child is in the infirmary
     Classes,
     store.first(RoleRecords, { userId: 'user-driver' })!.alist!.addInfo!.classtlistKey![0],
   )!
-  const visit = { schoolID: 'GRN', classId, studentId: there._id, shortDesc: 'Fainted', checkInTime: new Date() }
+  const visit = { schoolID: 'GRN', classId, studentId: ishaan, shortDesc: 'Fainted', checkInTime: new Date() }
   const { _id } = await store.change(() => store.withoutRules.put(MedicalEvents, visit as MedicalEvent))
   const reads = async ({ call }: typeof teacher, id: string) => {
     const { aList } = await call('absCheck', 'GRN', id, today(), 'Hindi', 'None')
-    return aList.find(each => each._id === there._id)!.notes?.filter(note => note.includes('infirmary'))
+    return aList.find(each => each._id === ishaan)!.notes?.filter(note => note.includes('infirmary'))
   }
   const enter = (id: string, enteredBy?: string) =>
     store.change(() => {
       const { studentList = [] } = store.need(Classes, id)
-      const others = studentList.filter(line => line._id !== there._id)
-      const line = { _id: there._id, studentID: 'S1001', ...(enteredBy && { enteredBy }) }
+      const others = studentList.filter(line => line._id !== ishaan)
+      const line = { _id: ishaan, studentID: 'S1001', ...(enteredBy && { enteredBy }) }
       store.withoutRules.update(Classes, id, { set: { studentList: [...others, line] } })
       return studentList
     })
@@ -201,10 +206,10 @@ test('an empty roll says why: who is in the class now joined it later', async ()
 test('who was seen in the morning is there at noon, though leave was asked for', async () => {
   await forget()
   const leave = { leaveNote: 'A wedding', leaveStartDate: dateOf(today()), selectClass: [classNamed('5')._id] }
-  await (await as('parent')).call('leaveStudentApply', { studentID: there._id, ...leave })
+  await (await as('parent')).call('leaveStudentApply', { studentID: ishaan, ...leave })
   expect([await callRoll('All Day', true), await callRoll('Second Half')]).toEqual([false, true])
   await store.change(() => {
-    for (const { _id } of store.find(StudentLeaves, { studentID: there._id, leaveNote: 'A wedding' }))
+    for (const { _id } of store.find(StudentLeaves, { studentID: ishaan, leaveNote: 'A wedding' }))
       store.remove(StudentLeaves, _id)
   })
   await forget()
@@ -212,43 +217,36 @@ test('who was seen in the morning is there at noon, though leave was asked for',
 
 test('parents hear on the day that their child is missing, once, unless they have said so or it came after all', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
-  const { _id } = classNamed('5')
   const told = () => parent.holds(Notices).filter(each => each.data.post?.msg.includes('is not at school today')).length
-  const take = (lesson: string, checked: boolean, checkedN = false) =>
-    teacher.call('absRecord', 'GRN', _id, today(), [{ ...ishaan, checked, checkedN }], lesson, 'None')
-  const ishaan = { _id: 'GRN-S1001', checkedN1: '98.2', checkedN2: true }
   await store.change(() => {
     for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
   })
-  await take('All Day', false, true)
+  await take(false, { known: true })
   expect(told()).toBe(0)
-  await take('All Day', true)
-  for (const lesson of ['All Day', 'Third Lesson', 'All Day']) await take(lesson, false)
+  await take(true)
+  for (const lesson of ['All Day', 'Third Lesson', 'All Day']) await take(false, { lesson })
   expect(told()).toBe(1)
-  await take('All Day', true)
+  await take(true)
   expect(told()).toBe(0)
   const last = () => sentTo('user-parent')[0]?.body
   expect(last()).toContain('Ishaan Krishnan has come to school today')
-  await take('All Day', false)
+  await take(false)
   expect(last()).toContain('is not at school today')
-  for (const rollCall of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+  for (const rollCall of store.find(AttendanceDays, { classId: classNamed('5')._id, createdDt: dateOf(today()) }))
     await teacher.remove(AttendanceDays, rollCall._id)
   expect(last()).toContain('is no longer noted as away')
 })
 
 test('and on the next day, where it is noted or put right only then', async () => {
-  const [teacher, { _id }, yesterday] = [await as('teacher'), classNamed('5'), addDays(today(), -1)]
-  const ishaan = { _id: 'GRN-S1001', checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const day = addDays(today(), -1)
   const last = () => sentTo('user-parent')[0]?.body
-  const take = (day: string, checked: boolean) =>
-    teacher.call('absRecord', 'GRN', _id, day, [{ ...ishaan, checked }], 'All Day', 'None')
-  await take(yesterday, true)
-  await take(yesterday, false)
-  expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(yesterday)}`)
-  await take(yesterday, true)
+  await take(true, { day })
+  await take(false, { day })
+  expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(day)}`)
+  await take(true, { day })
   const corrected = last()
-  expect(corrected).toContain(`came to school on ${formatDay(yesterday)}`)
-  await take(addDays(today(), -20), false)
+  expect(corrected).toContain(`came to school on ${formatDay(day)}`)
+  await take(false, { day: addDays(today(), -20) })
   expect(last()).toBe(corrected)
 })
 
@@ -264,48 +262,39 @@ test.each([
   ],
 ])('a family %s', async (_, to, reach, signIns) => {
   const teacher = await as('teacher')
-  const { _id } = classNamed('5')
-  const child = 'GRN-S1297'
   await store.change(() => {
     // A provider that knows messages by ids is one among others.
     for (const template of store.find(SmsTemplates)) store.remove(SmsTemplates, template._id)
     const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678', ...reach }]
-    store.withoutRules.update(Students, child, { set: { contact } })
+    store.withoutRules.update(Students, cared, { set: { contact } })
     const userId = `user-once-${to}`
     const history = { days: [addDays(today(), -200)], last: new Date() }
     store.put(Accounts, { _id: userId, username: userId, createdAt: new Date(), services: { history, signIns } })
     assignRoles(store, { userId, schoolId: 'GRN', parent: true, parentOf: ['S1297'], oDate: new Date() })
   })
-  const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
-  const take = (checked: boolean) =>
-    teacher.call('absRecord', 'GRN', _id, today(), [{ ...mark, checked }], 'All Day', 'None')
   const calls = () => teacher.holds(Notices).filter(each => /Nobody at home/.test(each.data.post!.msg)).length
-  await take(false)
+  await take(false, { child: cared })
   expect(sentTo(to).filter(({ body }) => /is not at school today|Nobody at home/.test(body))).toHaveLength(1)
   expect(calls()).toBe(Number(to === 'user-teacher'))
-  await take(true)
+  await take(true, { child: cared })
   expect(calls()).toBe(0)
   for (const rollCall of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
     await store.change(() => store.remove(AttendanceDays, rollCall._id))
 })
 
+/** The father's, who is the only one that can be told of this child. */
+const number = async (mobileNo: string) => {
+  const contact = [{ _id: 'Father', name: 'Ravi Sinha', mobileNo }]
+  await (await as('principal')).update(Students, cared, { set: { contact } })
+}
+
 test('a text message that went to a wrong number goes to the right one too, while it holds', async () => {
-  const [{ _id }, child, office] = [classNamed('5'), 'GRN-S1297', await as('principal')]
-  const number = (mobileNo: string) =>
-    office.update(Students, child, { set: { contact: [{ _id: 'Father', name: 'Ravi Sinha', mobileNo }] } })
-  const take = (checked: boolean) =>
-    office.call(
-      ...(['absRecord', 'GRN', _id, today()] as const),
-      [{ _id: child, checked, checkedN: false, checkedN1: '98.2', checkedN2: true }],
-      'All Day',
-      'None',
-    )
   const heard = (to: string) => sentTo(to).map(({ body }) => /is not at school|has come/.exec(body)?.[0])
   await number('9811111111')
-  await take(false)
+  await take(false, { child: cared })
   await number('9822222222')
   await number('9822222222')
-  await take(true)
+  await take(true, { child: cared })
   await number('9833333333')
   expect(['9811111111', '9822222222', '9833333333'].map(heard)).toEqual([
     ['is not at school'],
@@ -316,18 +305,13 @@ test('a text message that went to a wrong number goes to the right one too, whil
 })
 
 test('who can call reads whom, where nobody at home could be told', async () => {
-  const [{ _id }, child, office] = [classNamed('5'), 'GRN-S1297', await as('principal')]
-  const number = async (mobileNo: string) =>
-    void (await office.update(Students, child, { set: { contact: [{ _id: 'Father', name: 'Ravi Sinha', mobileNo }] } }))
   await store.change(() => {
     for (const gateway of store.find(SmsGateways)) store.remove(SmsGateways, gateway._id)
-    for (const role of store.find(RoleRecords, { 'alist.addInfo.stdlistKey': child }))
+    for (const role of store.find(RoleRecords, { 'alist.addInfo.stdlistKey': cared }))
       store.remove(RoleRecords, role._id)
   })
   const show = (optSklTeachNoInfo: boolean) =>
     store.change(() => void store.withoutRules.update(Schools, 'GRN', { set: { optSklTeachNoInfo } }))
-  const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
-  const take = async () => (await as('teacher')).call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
   const reads = async () =>
     Object.fromEntries(
       await Promise.all(
@@ -341,65 +325,62 @@ test('who can call reads whom, where nobody at home could be told', async () => 
     )
   await number('9812345678')
   await show(true)
-  await take()
+  await take(false, { child: cared })
   expect(await reads()).toEqual({ teacher: ['9812345678'], attendance: [] })
   await number('9812345679')
   expect(await reads()).toEqual({ teacher: ['9812345679'], attendance: [] })
   // The teacher has left by then.
   await store.change(() => {
-    for (const each of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+    for (const each of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
       store.withoutRules.update(AttendanceDays, each._id, { set: { takenBy: 'user-former' } })
   })
   await number('9812345670')
   expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
   await forget()
   await show(false)
-  await take()
+  await take(false, { child: cared })
   expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
   await forget()
 })
 
 test('parents hear that a child hasn’t come back at noon, and not of one that comes then', async () => {
-  const [teacher, { _id }] = [await as('teacher'), classNamed('5')]
-  const take = (lesson: string, checked: boolean) =>
-    teacher.call('absRecord', 'GRN', _id, today(), [{ ...there, checked }], lesson, 'None')
   const last = () => sentTo('user-parent')[0]?.body
-  await take('First Half', true)
+  await take(true, { lesson: 'First Half' })
   const before = last()
-  await take('Second Half', true)
+  const lesson = 'Second Half'
+  await take(true, { lesson })
   expect(last()).toBe(before)
-  await take('Second Half', false)
+  await take(false, { lesson })
   expect(last()).toContain('was missing from the second half')
-  await take('Second Half', true)
+  await take(true, { lesson })
   expect(last()).toContain('has come to the second half of school today')
   await forget()
 })
 
 test('a child who has come to another class is missing for nobody, but one who was in a club is', async () => {
-  const [teacher, first, second] = [await as('principal'), classNamed('5'), classNamed('4')]
-  const line = first.studentList!.find(each => each._id === there._id)!
+  const [first, second] = [classNamed('5'), classNamed('4')]
+  const line = first.studentList!.find(each => each._id === ishaan)!
   const { studentList = [] } = second
   await store.change(() =>
     store.withoutRules.update(Classes, second._id, { set: { studentList: [...studentList, line] } }),
   )
-  const take = ({ _id }: Classyear, checked: boolean) =>
-    teacher.call('absRecord', 'GRN', _id, today(), [{ ...there, checked }], 'All Day', 'None')
+  const takeIn = ({ _id: classId }: Classyear, checked: boolean) => take(checked, { classId, by: 'principal' })
   const before = sentTo('user-parent').length
   const news = () => sentTo('user-parent').slice(0, -before)
-  await take(first, true)
-  await take(second, false)
-  await take(second, true)
+  await takeIn(first, true)
+  await takeIn(second, false)
+  await takeIn(second, true)
   expect(news()).toEqual([])
   await forget()
-  await take(second, false)
-  await take(first, true)
+  await takeIn(second, false)
+  await takeIn(first, true)
   expect(news().map(each => each.body)).toEqual([
     expect.stringContaining('has come to school today'),
     expect.stringContaining('is not at school'),
   ])
   await forget()
   await store.change(() => store.withoutRules.update(Classes, first._id, { set: { typeOfClass: 'Group' } }))
-  await take(first, true)
-  await take(second, false)
+  await takeIn(first, true)
+  await takeIn(second, false)
   expect(news()).toHaveLength(3)
 })

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { atWorkIn, leadsClass, presentIn } from '../../../contract/classes/stays.ts'
@@ -42,9 +43,9 @@ const rollCallOf = async (classId: string, day: Day) =>
 
 /** Records these as absent, and leaves the others as the roll call has them. */
 async function record(classId: string, day: Day, absent: string[]) {
-  const marks = (await rollCallOf(classId, day))
-    .map(({ _id, checked, checkedN }) => ({ _id, checked: checked && !absent.includes(_id), checkedN }))
-    .map(mark => ({ ...mark, checkedN1: '98.2', checkedN2: true }))
+  const marks = (await rollCallOf(classId, day)).map(({ _id, checked, checkedN }) =>
+    marked(_id, checked && !absent.includes(_id), checkedN),
+  )
   await (await as('attendance')).call('absRecord', 'GRN', classId, day, marks, 'None', 'None')
 }
 
@@ -91,7 +92,7 @@ test('the marks of the days before a move was entered hold until the next class 
   expect(absent()).toEqual([true, true])
   await record(to, days[1]!, [])
   expect(absent()).toEqual([true, true])
-  const marks = [{ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }]
+  const marks = [marked(_id, true)]
   await principal.call('absRecord', 'GRN', to, days[1]!, marks, 'None', 'None')
   expect(absent()).toEqual([true, false])
 })
@@ -131,7 +132,7 @@ test('of two who submit a roll call at once, the second is refused', async () =>
   const { call } = await as('attendance')
   const lesson = ['GRN', classNamed('8')._id, today()] as const
   const { aList, version } = await call('absCheck', ...lesson, 'First Half', 'None')
-  const marks = aList.map(({ _id }) => ({ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }))
+  const marks = aList.map(({ _id }) => marked(_id, true))
   const submit = () => call('absRecord', ...lesson, marks, 'First Half', 'None', version)
   await submit()
   await expect(submit()).rejects.toThrow('Somebody else has just recorded')

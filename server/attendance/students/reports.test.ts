@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { ColumnChart } from '../../../contract/charts.ts'
 import type { subTObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -22,13 +23,7 @@ const genderOf = (id: string) => store.need(Students, id).gender
 async function record(person: string, subject: string) {
   const { call } = await as(person)
   const { aList, pCheck } = await call('absCheck', 'GRN', fiveA()._id, day, subject, 'Online')
-  const marks = aList.map(({ _id }, place) => ({
-    _id,
-    checked: place > 1,
-    checkedN: place === 1,
-    checkedN1: '98.2',
-    checkedN2: true,
-  }))
+  const marks = aList.map(({ _id }, place) => marked(_id, place > 1, place === 1))
   await call('absRecord', 'GRN', fiveA()._id, day, marks, subject, 'Online')
   return { roll: aList, pCheck }
 }

@@ -1,7 +1,7 @@
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
-import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import { type ClassAbsenceDay, marked } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { dayOf, weekdayOf } from '../../../contract/days.ts'
@@ -73,7 +73,7 @@ function take(
       const hasAsked = onLeave.includes(_id)
       const absent = hasAsked || chance() < (habits[get(Students, _id).studentName!] ?? usual)
       const checkedN = hasAsked || (absent && chance() < 0.5)
-      return { _id, checked: !absent, checkedN, checkedN1: '98.2', checkedN2: true }
+      return marked(_id, !absent, checkedN)
     }),
   }
   add(AttendanceDays, taken)

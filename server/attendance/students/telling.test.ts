@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { GateEntries } from '../../../contract/library/kinds.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
@@ -47,12 +48,7 @@ async function wakeUp() {
 beforeEach(wakeUp)
 
 const roll = (lesson: string, checked: boolean, checkedN = false) =>
-  office.call(
-    ...(['absRecord', 'GRN', classId(), today()] as const),
-    [{ _id: child()._id, checked, checkedN, checkedN1: '98.2', checkedN2: true }],
-    lesson,
-    'None',
-  )
+  office.call('absRecord', 'GRN', classId(), today(), [marked(child()._id, checked, checkedN)], lesson, 'None')
 
 const proposed = async (lesson: string) => {
   const { aList } = await office.call('absCheck', 'GRN', classId(), today(), lesson, 'None')

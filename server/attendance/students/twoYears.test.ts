@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { className } from '../../../contract/classes/names.ts'
@@ -43,8 +44,7 @@ test.each<[string, { calling: string[]; given: string[]; over: string }]>([
   const nameOf = (aClass: Classyear) => `${aClass.year === nextYear() ? 'new ' : ''}${className(aClass)}`
   for (const { _id: classId } of classes().filter(each => calling.includes(nameOf(each)))) {
     const { aList } = await call('absCheck', 'GRN', classId, day, 'None', 'None')
-    const noted = { checkedN: false, checkedN1: '98.2', checkedN2: true }
-    const marks = aList.map(({ _id }, at) => ({ _id, checked: at > 0, ...noted }))
+    const marks = aList.map(({ _id }, at) => marked(_id, at > 0))
     await call('absRecord', 'GRN', classId, day, marks, 'None', 'None')
   }
   const { rDet } = await call('schlAbs2', 'GRN', day, day)

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
+import { marked } from '../../../contract/attendance/records.ts'
 import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { className } from '../../../contract/classes/names.ts'
@@ -122,7 +123,7 @@ it('leaves nothing of a class in which a child was never, however late that is n
   // As if it had been entered then.
   const studentList = store.need(Classes, wrong).studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
   await store.change(() => void store.withoutRules.update(Classes, wrong, { set: { studentList } }))
-  const mark = { _id: child._id, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const mark = marked(child._id, false)
   for (const offset of [-2, -1]) await call('absRecord', 'GRN', wrong, addDays(today(), offset), [mark], 'None', 'None')
   const absences = async () =>
     ((await call('stdAbs', child._id)) as StudentAbsences).alist?.filter(each => each.classId === wrong)
