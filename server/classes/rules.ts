@@ -11,6 +11,7 @@ import { className } from '../../contract/classes/names.ts'
 import { servingIn } from '../../contract/classes/stays.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { FeatureName } from '../../contract/setup/features.ts'
+import { keeping } from '../core/records/fieldLists.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -58,14 +59,7 @@ const classLife = [
 ] as const
 
 /** Families see who else is in a class, but not where the others live or get on the bus. */
-const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: RollLine): RollLine => ({
-  _id,
-  studentID,
-  studentName,
-  rollNo,
-  doj,
-  dol,
-})
+const nameOnly = keeping(['_id', 'studentID', 'studentName', 'rollNo', 'doj', 'dol'])
 
 const unsigned = <T extends RollLine>({ enteredOn, givenFrom, enteredBy, movedTo, cameUntil, ...stay }: T) => stay
 

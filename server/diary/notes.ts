@@ -27,15 +27,7 @@ export function collectReviews(store: Records, changed: Appraisal) {
 const noteId = ({ _id }: Appraisal) => `${_id}-note`
 
 function writeNote(store: Records, given: Appraisal) {
-  const {
-    studentID,
-    creationDate,
-    creationBy,
-    msgFrom = 'from Teacher',
-    attachFiles,
-    apprType,
-    observationDate,
-  } = given
+  const { studentID, creationDate, creationBy, msgFrom = 'from Teacher', attachFiles } = given
   const note = {
     _id: noteId(given),
     schoolId: given.schoolID,
@@ -47,7 +39,12 @@ function writeNote(store: Records, given: Appraisal) {
     message: given.description,
   }
   if (given.msgType === 'Reco')
-    store.put(AwardNotes, { ...note, targetDate: observationDate, apprType, attachURL: attachFiles })
+    store.put(AwardNotes, {
+      ...note,
+      targetDate: given.observationDate,
+      apprType: given.apprType,
+      attachURL: attachFiles,
+    })
   else store.put(ReviewNotes, { ...note, attachFiles })
 }
 

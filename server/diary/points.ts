@@ -12,7 +12,7 @@ import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
 import type { RecordFrom } from '../../contract/sources.ts'
 import { sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { admin, type Context, type Handlers, managers, Refused, wrong } from '../core/rights/access.ts'
+import { admin, type Context, granted, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 
@@ -111,6 +111,7 @@ const daysKept = 60
 function resetPoints(context: Context, request: PointsReset) {
   const { store } = context
   const { school: schoolID, bdgType: of } = request
+  granted(store.get(Schools, schoolID))
   const people = of === 'Staff' ? employeesIn(store, request) : studentsIn(store, request)
   const names = people.map(each => ('teacherID' in each ? each.teacherName : studentCalled(each)))
   const points = people.flatMap(each => (each.points ? { id: each._id, points: each.points } : []))
@@ -121,12 +122,6 @@ function resetPoints(context: Context, request: PointsReset) {
   store.put(LastResets, { schoolID, of, whose, points, awards, by, at })
   const old = new Date(at.getTime() - daysKept * 86_400_000)
   for (const { _id } of store.find(LastResets, { schoolID, at: { $lt: old } })) store.remove(LastResets, _id)
-}
-
-/** What people have earned since then stays beside it, and what was taken back since then stays away. */
-function undoReset(store: Records, id: string) {
-  markAwards(store, store.need(LastResets, id), false)
-  store.remove(LastResets, id)
 }
 
 // Who leads
@@ -158,15 +153,8 @@ const holders = {
     })),
 }
 
-function assertSchool({ store }: Context, school: string) {
-  if (!store.get(Schools, school)) throw new Refused()
-}
-
 export const methods: Handlers = {
-  resetBdgPoint: admin((context, request) => {
-    assertSchool(context, request.school)
-    resetPoints(context, request)
-  }),
+  resetBdgPoint: admin(resetPoints),
 
   lastBdgResets: admin(({ store }, schoolID) =>
     store
@@ -174,13 +162,15 @@ export const methods: Handlers = {
       .map(({ _id: id, whose, by, at, points }) => ({ id, whose, by, at, people: points.length })),
   ),
 
-  undoBdgReset: admin((context, school, id) => {
-    assertSchool(context, school)
-    undoReset(context.store, id)
+  /** What people have earned since then stays beside it, and what was taken back since then stays away. */
+  undoBdgReset: admin(({ store }, school, id) => {
+    granted(store.get(Schools, school))
+    markAwards(store, store.need(LastResets, id), false)
+    store.remove(LastResets, id)
   }),
 
   setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }, was) => {
-    assertSchool(context, schoolId)
+    granted(context.store.get(Schools, schoolId))
     const options = context.store.first(SchoolOptions, { schoolId }) ?? { schoolId, ...allShown }
     const { optSchoolBadgeEmp = false, optSchoolBadgeStd = false }: Partial<SchoolOpt> = options
     assertStill(context, { empOpt: optSchoolBadgeEmp, stdOpt: optSchoolBadgeStd }, was)

@@ -2,6 +2,7 @@ import { formatDay } from '../../contract/days.ts'
 import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
 import type { CheckUp } from '../../contract/health/records.ts'
 import { columnChart } from '../core/outgoing/charts.ts'
+import { keeping } from '../core/records/fieldLists.ts'
 import { type Handlers, signedIn } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { patientOf } from './readers.ts'
@@ -24,6 +25,8 @@ function trend(checkUps: CheckUp[], title: string, lines: Record<string, Measure
   return columnChart('line', Object.fromEntries(series), { title })
 }
 
+const observed = keeping(['dental', 'aler', 'drnote', 'attachURL'])
+
 export const methods: Handlers = {
   rep1: signedIn((context, id) => {
     const { _id, studentName, studentID } = patientOf(context, id)
@@ -40,13 +43,7 @@ export const methods: Handlers = {
     }
     const oth = checkUps
       .filter(each => each.dental || each.aler || each.drnote || each.attachURL?.length)
-      .map(({ observationDate, dental, aler, drnote, attachURL }) => ({
-        odt: formatDay(observationDate),
-        dental,
-        aler,
-        drnote,
-        attachURL,
-      }))
+      .map(each => ({ odt: formatDay(each.observationDate), ...observed(each) }))
       .reverse()
     return {
       studentName,

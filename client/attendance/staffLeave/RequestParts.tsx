@@ -5,7 +5,7 @@ import { yesOrNo } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { asking } from '../../core/work/actions.ts'
+import type { Asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge, type Tone } from '../../kit/Badge.tsx'
 import type { Line } from '../../kit/Details.tsx'
@@ -42,22 +42,14 @@ export const halfLines = ({ startHalf, endHalf }: TeacherLeaveRequest): Line[] =
   [_('staffLeaveRequet_14', 'End Half Day'), yesOrNo(endHalf)],
 ]
 
-export const CancelLeave = ({
-  of,
-  warning,
-  confirm,
-}: {
-  of: TeacherLeaveRequest
-  warning: string
-  confirm: string
-}) => (
+export const CancelLeave = ({ of, ask }: { of: TeacherLeaveRequest; ask: Asking<true> }) => (
   <ActionButton
     label="Cancel"
     icon={Ban}
     look="ghost"
     class="text-error"
     refused={isOwn(of.teacherId) && whyKept(of)}
-    ask={asking.toDelete(warning, confirm)}
+    ask={ask}
     run={() => call('cancelLeave', of._id)}
     done={result => `Cancelled ${result}`}
     failed="Error "

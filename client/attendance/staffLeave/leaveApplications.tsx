@@ -124,7 +124,7 @@ const decisions = [
 function Decisions(request: TeacherLeaveRequest) {
   const { _id, status } = request
   if (status === 'approved')
-    return <CancelLeave of={request} warning="This will cancel the leave." confirm="Yes, cancel it!" />
+    return <CancelLeave of={request} ask={asking.toDelete('This will cancel the leave.', 'Yes, cancel it!')} />
   return (
     <>
       {decisions.map(([label, icon, method, ask]) => (

@@ -15,6 +15,7 @@ import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
+import { asking } from '../../core/work/actions.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -67,15 +68,13 @@ export default function StaffLeaveRequet() {
 
 function Request(request: TeacherLeaveRequest) {
   const { leaveType = otherLeave, leaveStartDate, status } = request
-  const cancel = (
-    <CancelLeave of={request} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
-  )
+  const ask = asking.toDelete('This will cancel your leave if it is possible!')
   return (
     <RecordCard
       title={leaveType}
       name={`${leaveType}, ${formatDay(leaveStartDate)}`}
       status={<Status {...request} />}
-      actions={status !== 'cancelled' && cancel}
+      actions={status !== 'cancelled' && <CancelLeave of={request} ask={ask} />}
     >
       <Dates {...request} />
       <Details of={[...halfLines(request), daysLine(request)]} />

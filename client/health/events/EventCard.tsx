@@ -1,4 +1,4 @@
-import { ExternalLink, type LucideIcon } from 'lucide-preact'
+import { ExternalLink } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { MedicalEvent } from '../../../contract/health/events.ts'
 import { isNeed } from '../../../contract/health/needs.ts'
@@ -7,7 +7,7 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
-import { FaceButton } from '../../kit/ActionButton.tsx'
+import { type Face, FaceButton } from '../../kit/ActionButton.tsx'
 
 /** A child may have several. */
 export const nameOf = ({ studentName, studentDId, shortDesc }: MedicalEvent) =>
@@ -32,17 +32,9 @@ export const SpecialNeed = ({ of: { specialNeed = 'None' } }: { of: MedicalEvent
 )
 
 /** Leads to a page about this event. */
-export const Open = ({
-  of,
-  at,
-  label,
-  icon = ExternalLink,
-}: {
-  of: MedicalEvent
-  at: string
-  label: string
-  icon?: LucideIcon
-}) => <FaceButton label={label} icon={icon} look="ghost" onClick={() => go(linkTo(at, { record: of._id }))} />
+export const Open = ({ of, at, ...face }: { of: MedicalEvent; at: string } & Face) => (
+  <FaceButton icon={ExternalLink} look="ghost" {...face} onClick={() => go(linkTo(at, { record: of._id }))} />
+)
 
 export const Section = ({ title, children }: { title: string; children: ComponentChildren }) => (
   <section class="grid grid-cols-1 gap-2" aria-label={title}>

@@ -18,6 +18,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import type { RecordFrom } from '../../../contract/sources.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import { isAbsent } from '../../core/outgoing/presence.ts'
+import { keeping } from '../../core/records/fieldLists.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, once, only, Refused, staff, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
@@ -32,15 +33,7 @@ const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
   store
     .find(Employees, { schoolID }, { sort: { teacherID: 1 } })
     .filter(({ status, dol }) => status || dol)
-    .map(({ _id, teacherID, empID, teacherName, doj, dol, earlier }) => ({
-      _id,
-      teacherID,
-      empID,
-      teacherName,
-      doj,
-      dol,
-      earlier,
-    }))
+    .map(keeping(['_id', 'teacherID', 'empID', 'teacherName', 'doj', 'dol', 'earlier']))
 
 const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}`
 

@@ -1,5 +1,6 @@
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { type EntitlementLine, otherLeave, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
+import type { Doc } from '../../../contract/collections.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { rounded, sum } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -71,11 +72,11 @@ export function followType({ store }: Context, after?: SchlLeaveType, before?: S
  * Gives these employees the types of that year. A line that they had stays: a school renews a type under the same code, which is
  * then another year's. Only what is no longer for everybody goes, where it wasn't used.
  */
-export function loadYear(store: Records, schoolId: string, leaveYear: string, employees: string[]) {
+export function loadYear(store: Records, schoolId: string, leaveYear: string, employees: readonly Doc[]) {
   const types = store.find(LeaveTypes, { schoolID: schoolId, leaveYear })
   const given = types.filter(type => type.autoInclude)
   if (!given.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
-  for (const teacherId of employees) {
+  for (const { _id: teacherId } of employees) {
     const account = { schoolId, teacherId, leaveYear }
     const known = linesOf(store, account)
     const others = known.filter(line => line.adj || line.taken || !types.some(type => type.code === line.code))

@@ -215,12 +215,7 @@ export const methods: Handlers = {
     const employees = store
       .find(Employees, { schoolID: schoolId })
       .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && isWithin(doj, undefined, last))
-    loadYear(
-      store,
-      schoolId,
-      year,
-      employees.map(each => each._id),
-    )
+    loadYear(store, schoolId, year, employees)
   }),
 
   leaveAdj: only(['admin'])(({ store }, { teacherId, leaveType, leaveYear, effDays }) => {

@@ -1,5 +1,5 @@
 import { EmployeeLeaves, LeaveTypes, Registrations } from '../../../contract/attendance/kinds.ts'
-import { attendTypes, type ListedEmployee } from '../../../contract/attendance/staff.ts'
+import { type AttendType, attendTypes, type ListedEmployee } from '../../../contract/attendance/staff.ts'
 import type { LeaveStatus } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, weekdayOf } from '../../../contract/days.ts'
 import { type Position, readPosition } from '../../../contract/position.ts'
@@ -12,12 +12,12 @@ import { book, loadYear } from './entitlements.ts'
 const school = 'GRN'
 
 const leaveTypes = [
-  ['CL', 'Casual leave', 12, true],
-  ['SL', 'Sick leave', 10, true],
-  ['EL', 'Earned leave', 15, true],
-  ['ML', 'Maternity leave', 182, false],
-  ['STUDY', 'Study leave', 5, false],
-] as const
+  { code: 'CL', desc: 'Casual leave', numberOfLeave: 12, autoInclude: true },
+  { code: 'SL', desc: 'Sick leave', numberOfLeave: 10, autoInclude: true },
+  { code: 'EL', desc: 'Earned leave', numberOfLeave: 15, autoInclude: true },
+  { code: 'ML', desc: 'Maternity leave', numberOfLeave: 182, autoInclude: false },
+  { code: 'STUDY', desc: 'Study leave', numberOfLeave: 5, autoInclude: false },
+]
 
 /** The first day counts from today; half a day is the first one's. */
 type Request = [type: string, first: number, days: number, reason: string, status: LeaveStatus]
@@ -65,22 +65,9 @@ export default function staffAttendance(sample: Sample) {
 }
 
 function defineLeave({ store, add, year: leaveYear }: Sample, employees: ListedEmployee[]) {
-  for (const [code, desc, numberOfLeave, autoInclude] of leaveTypes)
-    add(LeaveTypes, {
-      _id: `${school}-leave-${code}`,
-      schoolID: school,
-      code,
-      desc,
-      leaveYear,
-      numberOfLeave,
-      autoInclude,
-    })
-  loadYear(
-    store,
-    school,
-    leaveYear,
-    employees.map(each => each._id),
-  )
+  for (const type of leaveTypes)
+    add(LeaveTypes, { _id: `${school}-leave-${type.code}`, schoolID: school, leaveYear, ...type })
+  loadYear(store, school, leaveYear, employees)
 }
 
 function ask(
@@ -119,13 +106,7 @@ function recordSchoolDay(sample: Sample, offset: number, swiping: string[], by: 
   sumUp(store, school, day, [{ by, at: at(offset, '09:30'), reason: '' }])
 }
 
-function swipe(
-  sample: Sample,
-  _id: string,
-  offset: number,
-  attendType: (typeof attendTypes)[number],
-  approved: boolean,
-) {
+function swipe(sample: Sample, _id: string, offset: number, attendType: AttendType, approved: boolean) {
   const { store, today, chance, at, get } = sample
   const [north, east] = readPosition(get(Schools, school).location)!
   const stray = () => (chance() - 0.5) * (attendType === 'OnSite' ? 0.001 : 0.1)
