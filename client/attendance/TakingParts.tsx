@@ -15,14 +15,13 @@ import type { Marked, Taking } from './taking.ts'
 
 /** What the roll calls of a class, of the office and of the staff have in common. */
 
-interface Of<Chosen extends { date: Day }, Line extends Marked> {
-  of: Taking<Chosen, Line>
+interface Of {
+  of: Taking<{ date: Day }, Marked>
 }
 
 /** Each digit on the way to a date makes another one: where marks would go with the roll call, it counts once the field is left. */
-export function DateField<Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) {
+export function DateField({ of }: Of) {
   const typed = useSignal<Day | undefined>(undefined)
-  const choose = (date: Day) => of.choose({ date } as Partial<Chosen>)
   return (
     <TextField
       label={_('clsAbsence_26', 'Attendance Date')}
@@ -31,25 +30,22 @@ export function DateField<Chosen extends { date: Day }, Line extends Marked>({ o
       value={typed.value ?? of.chosen.date}
       onValue={date => {
         if (of.unsaved) typed.value = date
-        else void choose(date)
+        else void of.choose({ date })
       }}
       onBlur={() => {
         const date = typed.value ?? of.chosen.date
         typed.value = undefined
-        if (date !== of.chosen.date) void choose(date)
+        if (date !== of.chosen.date) void of.choose({ date })
       }}
     />
   )
 }
 
 /** Chooses the day that a page works on, and its roll call with it. */
-export function DayCalendar<Chosen extends { date: Day }, Line extends Marked>({
-  of,
-  day,
-}: Of<Chosen, Line> & { day: ChosenDay }) {
+export function DayCalendar({ of, day }: Of & { day: ChosenDay }) {
   async function choose(date: Day) {
     if (date > today()) return toast.error("Date for attendance can't be in future", 'Error')
-    if (!(await of.choose({ date } as Partial<Chosen>))) return
+    if (!(await of.choose({ date }))) return
     day.value = date
     toast.info(`${date} date selected`)
   }
@@ -72,7 +68,7 @@ const goToRollCall = () =>
   document.getElementById(rollCallId)?.querySelector<HTMLElement>('[role=alert], input, select')?.focus()
 
 /** Loads the roll call, and leads whoever pressed it there. */
-export const LoadButton = <Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) => (
+export const LoadButton = ({ of }: Of) => (
   <Button busy={of.load.busy} onClick={() => of.load().then(() => setTimeout(goToRollCall))}>
     {_('clsAbsence_31', 'Record Attendance')}
   </Button>
@@ -82,10 +78,7 @@ export const LoadButton = <Chosen extends { date: Day }, Line extends Marked>({ 
  * The loaded roll call, from what to know of it to the button that submits it. That stands where nothing was pressed before, so
  * that nobody submits lines that were never in view.
  */
-export function RollCallForm<Chosen extends { date: Day }, Line extends Marked>({
-  of,
-  children,
-}: Of<Chosen, Line> & { children: ComponentChildren }) {
+export function RollCallForm({ of, children }: Of & { children: ComponentChildren }) {
   const close = useContext(Around)?.close
   async function submit() {
     if (!(await of.submit()) || !close) return
@@ -123,10 +116,7 @@ export function RollCallForm<Chosen extends { date: Day }, Line extends Marked>(
 }
 
 /** A button and the dialog in which the roll call is filled in. Closing it loses nothing. */
-export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
-  props: Of<Chosen, Line> & { label: string; children: ComponentChildren },
-) {
-  const { of, label, children } = props
+export function TakingDialog({ of, label, children }: Of & { label: string; children: ComponentChildren }) {
   // Whoever comes back to marks that aren't recorded yet finds them open.
   const dialog = useOpen(of.unsaved)
   const actions = (

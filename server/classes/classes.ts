@@ -12,7 +12,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { admin, type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { admin, type Context, granted, type Handlers, isOwn, only, signedIn, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { tellOthers } from '../people/telling.ts'
@@ -107,8 +107,7 @@ export function tellOfNextPlaces(store: Records, aClass: Classyear, before: Clas
 
 function ledClass(context: Context, classId: string) {
   const aClass = context.classOf(classId, 'staff')
-  if (!leads(context, aClass)) throw new Refused()
-  return aClass
+  return granted(leads(context, aClass) && aClass)
 }
 
 /** To choose from all classes of a school, nobody needs the names of all its pupils. */
@@ -124,7 +123,7 @@ export const methods: Handlers = {
   ),
 
   insClass: admin((context, { _id, ...given }) => {
-    if (!context.store.get(Schools, given.schoolID)) throw new Refused()
+    granted(context.store.get(Schools, given.schoolID))
     changeMembership(context.store, rolls => rolls.create(given))
   }),
 

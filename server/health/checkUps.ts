@@ -17,8 +17,7 @@ import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/righ
 import { type Publishers, records } from '../core/wire/live.ts'
 import { teachesClass } from '../diary/readers.ts'
 import { alike, called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
-import { lineOf } from './classList.ts'
-import { patientOf, servesMainClass } from './readers.ts'
+import { lineOf, patientOf, servesMainClass } from './patients.ts'
 import { tellOfChange, tellParents } from './telling.ts'
 
 const keepers = [...staffRoles, ...carers]

@@ -18,9 +18,8 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { lineOf } from './classList.ts'
 import { needsFor } from './needs.ts'
-import { patientOf, servesMainClass } from './readers.ts'
+import { lineOf, patientOf, servesMainClass } from './patients.ts'
 import { tellOfChange, tellParents } from './telling.ts'
 
 type Stamps = Partial<MedicalEvent>

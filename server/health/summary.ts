@@ -5,7 +5,7 @@ import { columnChart } from '../core/outgoing/charts.ts'
 import { keeping } from '../core/records/fieldLists.ts'
 import { type Handlers, signedIn } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
-import { patientOf } from './readers.ts'
+import { patientOf } from './patients.ts'
 
 type Measure = 'hgt' | 'wgt' | 'visionL' | 'visionR'
 

@@ -93,8 +93,8 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
 }
 
 /**
- * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, without what only
- * repeated a slip, and with latecomers as present. They have to be all of their classes' on these days.
+ * The roll calls as they count: with the marks that stand, of those who were in the class on that day, as the roll has it now, and
+ * with latecomers as present. They have to be all of their classes' on these days.
  */
 export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
@@ -113,7 +113,7 @@ export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbs
   })
 }
 
-/** Whoever was marked as gone home, by what was noted for the wrong child, hasn't been marked. */
+/** A mark that was made only because the child had gone home falls with the record of that, which may have been another child's. */
 export const stands = (store: Records, { goneBy }: Mark) => !goneBy || hasGoneBy(store, goneBy)
 
 /** By day, how much of it each absentee has missed; 1 is all. The roll calls have to be all of their classes' on these days. */
