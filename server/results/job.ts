@@ -193,12 +193,12 @@ export function prepareReport(acting: Acting, aClass: Classyear, job: Job, at = 
 }
 
 /** The same report of the marks as they are now: some may have been corrected, or become final, since it was prepared. */
-export function renewed(store: Records, aClass: Classyear, report: ClassResults, at = new Date()) {
+export function renewed(store: Records, aClass: Classyear, report: ClassResults) {
   const { _id: id, description: c1desc, pdfreference: c1pdf, c1section } = report
   // An old one doesn't say what it was made of.
   if (!c1section) return report
   const content = contentOf(store, aClass, { id, c1desc, c1pdf, c1section })
-  return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: at })
+  return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: new Date() })
 }
 
 export const loadedFrom = (store: Records, { classId, _id: reference }: Pick<ClassResults, 'classId' | '_id'>) =>
