@@ -138,9 +138,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
               look={each === view.value ? 'primary' : 'ghost'}
               class="px-3 capitalize"
               aria-pressed={each === view.value}
-              onClick={() => {
-                view.value = each
-              }}
+              onClick={() => (view.value = each)}
             >
               {each}
             </Button>
@@ -156,12 +154,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
         </h3>
         <IconButton icon={ChevronRight} label="Next" onClick={() => move(1)} />
       </div>
-      <Button
-        look="ghost"
-        onClick={() => {
-          at.value = today()
-        }}
-      >
+      <Button look="ghost" onClick={() => (at.value = today())}>
         Today
       </Button>
     </header>

@@ -94,9 +94,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
             src={picked.value.src}
             picture={picked.value.picture}
             area={area.value}
-            onArea={next => {
-              area.value = next
-            }}
+            onArea={next => (area.value = next)}
           />
           <div ref={actions} class="flex scroll-mb-24 flex-wrap items-center justify-end gap-2">
             {save.busy && <span class="grow text-base-content/70 text-sm">Loading.. Thanks for being patient.</span>}
@@ -133,11 +131,7 @@ function TakePhoto({ onPhoto, onClose }: { onPhoto: (photo: File) => void; onClo
         </Button>
       }
     >
-      <Camera
-        onReady={ready => {
-          video.value = ready
-        }}
-      />
+      <Camera onReady={ready => (video.value = ready)} />
     </Dialog>
   )
 }

@@ -66,12 +66,7 @@ function Studio({ most, onVideo, onClose }: Parameters<typeof Recorder>[0] & { o
 
   return (
     <div class="grid gap-3">
-      <Camera
-        sound
-        onReady={ready => {
-          camera.value = ready
-        }}
-      />
+      <Camera sound onReady={ready => (camera.value = ready)} />
       {recorder.value ? (
         <Button look="error" onClick={() => recorder.value!.stop()}>
           <Square size={18} /> Stop
