@@ -27,7 +27,7 @@ export default function FileupCB() {
       publication="filerepC"
       index="ImagesCIndex"
       remove="repdel1"
-      keep={(entry, attachURL) => ImagesC.update(entry, { set: { attachURL } })}
+      cache={ImagesC}
       load="Load Image"
       Form={FileupF1}
       columns="grid-cols-2 sm:grid-cols-3"

@@ -18,7 +18,7 @@ export default function FileupFB() {
       publication="filerepF"
       index="ImagesC1Index"
       remove="repdel2"
-      keep={(entry, attachURL) => ImagesC1.update(entry, { set: { attachURL } })}
+      cache={ImagesC1}
       load="Load File"
       Form={FileupF}
       columns="sm:grid-cols-2"
