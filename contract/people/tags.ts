@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Teacher } from './employee.ts'
 import type { PersonKind } from './person.ts'
 
 /** An ID tag in one person's hands. A tag that is handed on gets a new record. */
@@ -42,11 +43,7 @@ export interface SwipingStudent {
   cls: string
 }
 
-export interface SwipingEmployee {
-  teacherID: string
-  empID: string
-  teacherName: string
-}
+export type SwipingEmployee = Pick<Teacher, 'teacherID' | 'empID' | 'teacherName'>
 
 export interface SwipeReport<Person> {
   dtf: Date

@@ -75,15 +75,9 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
   )
 }
 
-const List = <R extends object>({
-  title,
-  rows,
-  columns,
-}: {
-  title: string
-  rows: R[]
-  columns: Column<NoInfer<R>>[]
-}) => (
+type ListProps<R> = { title: string; rows: R[]; columns: Column<NoInfer<R>>[] }
+
+const List = <R extends object>({ title, rows, columns }: ListProps<R>) => (
   <Card title={title}>
     {rows.length ? <ReportTable rows={rows} columns={columns} /> : <NoData>No Data .....</NoData>}
   </Card>
