@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
-import type { ComponentChildren, ComponentType } from 'preact'
+import type { ComponentChildren } from 'preact'
 import { management } from '../../../contract/access.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../../contract/people/pictures.ts'
@@ -24,9 +24,8 @@ interface Props {
   index: 'ImagesCIndex' | 'ImagesC1Index'
   remove: 'repdel1' | 'repdel2'
   cache: typeof ImagesC | typeof ImagesC1
-  /** What adds to it: the name of its button, and its form. */
-  load: string
-  Form: ComponentType<{ button: string }>
+  /** The button that adds to it. */
+  add: ComponentChildren
   /** How many cards stand side by side. */
   columns: string
   /** What shows of a file, among all on the page, and the ways to copy its address. */
@@ -41,7 +40,7 @@ export interface Stored {
 }
 
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
-export function Repository({ title, icon, publication, index, remove, cache, load, Form, columns, show, copy }: Props) {
+export function Repository({ title, icon, publication, index, remove, cache, add, columns, show, copy }: Props) {
   const asked = useSubscription(publication)
   const text = useSignal('')
   const found = useSearch(index, text.value)
@@ -49,7 +48,7 @@ export function Repository({ title, icon, publication, index, remove, cache, loa
     copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
   )
   return (
-    <Page title={title} icon={icon} actions={<Form button={load} />}>
+    <Page title={title} icon={icon} actions={add}>
       <SearchBox found={found} onSearch={next => (text.value = next)} />
       <Pager of={found} />
       {!all.length && <Missing of={asked}>No results found</Missing>}

@@ -28,8 +28,7 @@ export default function FileupCB() {
       index="ImagesCIndex"
       remove="repdel1"
       cache={ImagesC}
-      load="Load Image"
-      Form={FileupF1}
+      add={<FileupF1 button="Load Image" />}
       columns="grid-cols-2 sm:grid-cols-3"
       show={(picture, all) => (
         <button

@@ -19,8 +19,7 @@ export default function FileupFB() {
       index="ImagesC1Index"
       remove="repdel2"
       cache={ImagesC1}
-      load="Load File"
-      Form={FileupF}
+      add={<FileupF button="Load File" />}
       columns="sm:grid-cols-2"
       show={({ copies: [file] }, all) => (
         <>
