@@ -34,18 +34,19 @@ export async function runOverSchool<A extends unknown[]>(report: Report<unknown,
 }
 
 /** The whole screen of a report that has one button. */
-export function SchoolReport({ title, method }: { title: string; method: 'usremprep' | 'usrstdrep' }) {
-  const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
-  return (
-    <AccessReport
-      title={title}
-      report={report}
-      buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
-    >
-      {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
-    </AccessReport>
-  )
-}
+export const schoolReport = (title: string, method: 'usremprep' | 'usrstdrep') =>
+  function SchoolReport() {
+    const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
+    return (
+      <AccessReport
+        title={title}
+        report={report}
+        buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
+      >
+        {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
+      </AccessReport>
+    )
+  }
 
 /** A report's markup with its delete controls at work. With `several`, a control lists names, parted by commas. */
 export function IdTables({ of, several }: { of: string; several?: boolean }) {

@@ -38,42 +38,43 @@ const swipeColumns: Column<Swiped>[] = [
   ['Swipes', 'mcount'],
 ]
 
-export function SwipeReportPage<Person extends object>({ title, of, make, person }: Props<Person>) {
-  const report = useReport(make, { ...withReason, blank: true })
-  async function run() {
-    const school = state.school!
-    const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
-    if (days) await report.run({ school, dt: [days[0], days[1]] })
+export const swipeReport = <Person extends object>({ title, of, make, person }: Props<Person>) =>
+  function SwipeReportPage() {
+    const report = useReport(make, { ...withReason, blank: true })
+    async function run() {
+      const school = state.school!
+      const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
+      if (days) await report.run({ school, dt: [days[0], days[1]] })
+    }
+    return (
+      <Page title={title} icon={ChartColumn} wide>
+        <ReportButtons>
+          <Button onClick={run}>Run Report for {of}</Button>
+        </ReportButtons>
+        <ReportResult of={report}>
+          {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
+            <>
+              <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
+                <Chart id="cc1" of={chartOf(of, data, dayAt(dtf) === dayAt(dtt))} />
+              </Card>
+              <List
+                title="Summary List"
+                rows={summ}
+                columns={[
+                  ['Date', 'dt'],
+                  ['Swiped Nos', 'pcnt'],
+                  ['Total', 'tcnt'],
+                ]}
+              />
+              <List title="Error List" rows={err} columns={[['ID', 'id'], ...swipeColumns]} />
+              {chk && <List title="Missing Swipe Details" rows={mlist} columns={person} />}
+              <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
+            </>
+          )}
+        </ReportResult>
+      </Page>
+    )
   }
-  return (
-    <Page title={title} icon={ChartColumn} wide>
-      <ReportButtons>
-        <Button onClick={run}>Run Report for {of}</Button>
-      </ReportButtons>
-      <ReportResult of={report}>
-        {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
-          <>
-            <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
-              <Chart id="cc1" of={chartOf(of, data, dayAt(dtf) === dayAt(dtt))} />
-            </Card>
-            <List
-              title="Summary List"
-              rows={summ}
-              columns={[
-                ['Date', 'dt'],
-                ['Swiped Nos', 'pcnt'],
-                ['Total', 'tcnt'],
-              ]}
-            />
-            <List title="Error List" rows={err} columns={[['ID', 'id'], ...swipeColumns]} />
-            {chk && <List title="Missing Swipe Details" rows={mlist} columns={person} />}
-            <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
-          </>
-        )}
-      </ReportResult>
-    </Page>
-  )
-}
 
 type ListProps<R> = { title: string; rows: R[]; columns: Column<NoInfer<R>>[] }
 
