@@ -1,6 +1,6 @@
 import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { addDays, type CalendarDate, type Day, dayOf, daysBetween, far } from '../days.ts'
+import { addDays, type CalendarDate, type Day, dateOf, dayOf, daysBetween, far } from '../days.ts'
 import { day, hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { isSameId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
@@ -124,4 +124,10 @@ export interface TeachingSlot extends Doc {
   sTime: string
   eTime: string
 }
+/** A lesson as it stands in a teacher's week, whoever that is. */
+export const slotOf = ({ of, day, subject, from, to }: Lesson) => ({
+  ...{ schoolId: of.eventSchool, classId: of.eventFor, subject, day },
+  ...{ sDt: dateOf(from), eDt: dateOf(to), sTime: of.eventStartTime, eTime: of.eventEndTime },
+})
+
 export const TeachingSlots = kind('TeacherOther', { type: 'timetable' }, 'schoolId', shaped<TeachingSlot>())
