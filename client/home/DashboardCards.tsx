@@ -10,14 +10,14 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { state } from '../core/person/state.ts'
 import { ldate, ldatet } from '../core/school/helpers.ts'
-import { Campaign, Classptm, OneOnOne, OneOnOneStaff, SchoolNews, ToDo } from '../core/service/caches.ts'
+import { Campaign, Classptm, OneOnOne, OneOnOneStaff, ToDo } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
-import { Html } from '../kit/Html.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
 import { Card } from '../kit/Page.tsx'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { NoData } from '../kit/states.tsx'
 import { classLessons, EventCalendar, ownEntries, Upcoming } from '../planning/index.ts'
+import { NewsList } from '../website/index.ts'
 
 // What waits
 
@@ -93,24 +93,13 @@ export function TodaysCalendar() {
 
 const openLink = openLinkRule({ guard: false, leave: ['#', '#a', '/'] })
 
-export function News() {
-  const news = SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })
-  return (
-    <Card title={_('dash1_6', 'News!')}>
-      <ScrollBox label="News" class="grid max-h-100 gap-3">
-        {news.map(each => (
-          <article key={each._id}>
-            <h3 class="font-medium text-sm">
-              {formatDay(each.creationDate)} {each.msgSubject}
-            </h3>
-            <Html of={each.msg} class="text-sm" onClick={openLink} />
-          </article>
-        ))}
-        {!news.length && <p class="text-base-content/70">{_('dash1_7', 'No news to display')}</p>}
-      </ScrollBox>
-    </Card>
-  )
-}
+export const News = () => (
+  <Card title={_('dash1_6', 'News!')}>
+    <ScrollBox label="News" class="max-h-100 text-sm">
+      <NewsList onClick={openLink} />
+    </ScrollBox>
+  </Card>
+)
 
 const badges = { High: 'badge-error', Medium: 'badge-warning', Normal: 'badge-info' }
 

@@ -84,31 +84,29 @@ function UserDash() {
       </div>
     )
   }
-  const told = state.record && (
-    <Arrived of={[asked.studentMeetings, asked.staffMeetings]}>
-      <ToldMeeting />
-    </Arrived>
-  )
-  if (SmallScreen.value)
-    return (
-      <>
-        {told}
-        {cards.map(drawn)}
-      </>
-    )
   const column = (beside: boolean) => (
     <div class="grid grid-cols-1 gap-4">
       {cards.map((card, index) => !!card.beside === beside && drawn(card, index))}
     </div>
   )
   return (
-    <div class="@container grid grid-cols-1 gap-4">
-      {told}
-      <div class="grid @2xl:grid-cols-2 grid-cols-1 items-start gap-4">
-        {column(false)}
-        {column(true)}
-      </div>
-    </div>
+    <>
+      {state.record && (
+        <Arrived of={[asked.studentMeetings, asked.staffMeetings]}>
+          <ToldMeeting />
+        </Arrived>
+      )}
+      {SmallScreen.value ? (
+        cards.map(drawn)
+      ) : (
+        <div class="@container">
+          <div class="grid @2xl:grid-cols-2 grid-cols-1 items-start gap-4">
+            {column(false)}
+            {column(true)}
+          </div>
+        </div>
+      )}
+    </>
   )
 }
 

@@ -36,6 +36,12 @@ const letter = (message: Message) => (
     <Block>
       <Formatted of={message.message} />
     </Block>
+    {message.badge && (
+      <p class="flex items-center gap-3">
+        <img src={aurl(message.badge.badgeUrl)} alt="" class="size-[50px]" />
+        {message.badge.desc}
+      </p>
+    )}
     <Attachments of={message} />
   </>
 )
@@ -71,20 +77,7 @@ const bodies: Record<string, (message: Message) => ComponentChildren> = {
   HomeWork: letter,
   Review: letter,
   Reco: letter,
-  Badge: message => (
-    <>
-      <Block>
-        <Formatted of={message.message} />
-      </Block>
-      {message.badge && (
-        <p class="flex items-center gap-3">
-          <img src={aurl(message.badge.badgeUrl)} alt="" class="size-[50px]" />
-          {message.badge.desc}
-        </p>
-      )}
-      <Attachments of={message} />
-    </>
-  ),
+  Badge: letter,
   Absent: ({ msgStudent }) => msgStudent && <p>Absent Student Id : {msgStudent.join(' ')}</p>,
 }
 

@@ -17,11 +17,11 @@ interface Props
   writer: Writer
   recipients: readonly Recipient[]
   /** What the message holds beside what the form asks for. */
-  also?: (entered: Partial<Message>) => Partial<Message>
+  also: (entered: Partial<Message>) => Partial<Message>
 }
 
 /** Writes a message, which then waits for approval. What the form doesn't show takes no part. */
-export function MessageForm({ fields, writer, recipients, also = () => ({}), ...form }: Props) {
+export function MessageForm({ fields, writer, recipients, also, ...form }: Props) {
   const shown = new Set(fields.map(name => name.split('.')[0]))
   const stamp = (values: Partial<Message>) => {
     const entered: Partial<Message> = Object.fromEntries(Object.entries(values).filter(([name]) => shown.has(name)))

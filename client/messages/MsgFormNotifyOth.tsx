@@ -1,15 +1,22 @@
 import { dateOf } from '../../contract/days.ts'
 import { acting, signature } from '../core/person/acting.ts'
 import { state } from '../core/person/state.ts'
+import { formatcls } from '../core/school/helpers.ts'
+import { Page } from '../kit/Page.tsx'
 import type { Field } from './compose.ts'
 import { MessageForm } from './MessageForm.tsx'
 import { recipientsFor } from './recipients.ts'
 
 const fields: Field[] = ['targetDate', 'msgSubject', 'stdTeachMsg', 'message', 'attachURL', 'msgComment']
 
+interface Props {
+  title: string
+  msgType: 'HomeWork' | 'TodayInClass'
+}
+
 /** A quick note to the class in context: its homework, or what it did today. */
-export function MsgFormNotifyOth({ msgType }: { msgType: 'HomeWork' | 'TodayInClass' }) {
-  return (
+export const MsgFormNotifyOth = ({ title, msgType }: Props) => (
+  <Page title={title} about={formatcls(state.class)}>
     <MessageForm
       about={[state.class, msgType]}
       fields={fields}
@@ -24,5 +31,5 @@ export function MsgFormNotifyOth({ msgType }: { msgType: 'HomeWork' | 'TodayInCl
         msgComment: { label: 'Comments Allowed', input: 'yesno' },
       }}
     />
-  )
-}
+  </Page>
+)

@@ -38,6 +38,8 @@ interface Words {
   /** The two buttons under a message. */
   yes: string
   no: string
+  /** Where nothing waits. Else the list is left out then. */
+  none?: string
 }
 
 const wordsFor = {
@@ -47,6 +49,7 @@ const wordsFor = {
     sent: _('approveMsg_3', 'Sent for Approval'),
     yes: _('approveMsg_4', 'Delete'),
     no: _('approveMsg_5', 'Send for reapproval'),
+    none: 'No Messages Pending Approval',
   }),
   superApprover: () => ({
     heading: _('approveMsg_6', 'Messages to approve as Super Approver'),
@@ -61,6 +64,7 @@ const wordsFor = {
     sent: _('approveMsg_13', 'Sent for Approval'),
     yes: _('approveMsg_14', 'Approve as Primary Approver'),
     no: _('approveMsg_15', 'Not Approve'),
+    none: 'No Messages Pending for Primary Approver',
   }),
   backup: () => ({
     heading: _('approveMsg_16', 'Messages to approve as Backup Approver'),
@@ -68,6 +72,7 @@ const wordsFor = {
     sent: _('approveMsg_18', 'Sent for Approval'),
     yes: _('approveMsg_19', 'Approve as Backup Approver'),
     no: _('approveMsg_20', 'Not Approve'),
+    none: 'No Messages Pending for Backup Approver',
   }),
 }
 
@@ -94,7 +99,6 @@ export default function ApproveMsg() {
           words={wordsFor.writer()}
           Actions={Own}
           onEdit={onEdit}
-          empty="No Messages Pending Approval"
         />
       ),
       MessagesTemp.count({ creationId: account.value }),
@@ -112,23 +116,9 @@ export default function ApproveMsg() {
       () => (
         <>
           {role?.primaryApprover && (
-            <Section
-              of={primary}
-              words={wordsFor.primary()}
-              Actions={Decide}
-              onEdit={onEdit}
-              empty="No Messages Pending for Primary Approver"
-            />
+            <Section of={primary} words={wordsFor.primary()} Actions={Decide} onEdit={onEdit} />
           )}
-          {role?.backupApprover && (
-            <Section
-              of={backup}
-              words={wordsFor.backup()}
-              Actions={Decide}
-              onEdit={onEdit}
-              empty="No Messages Pending for Backup Approver"
-            />
-          )}
+          {role?.backupApprover && <Section of={backup} words={wordsFor.backup()} Actions={Decide} onEdit={onEdit} />}
         </>
       ),
       approves,
@@ -159,7 +149,6 @@ interface SectionProps {
   words: Words
   Actions: ComponentType<ActionsProps>
   onEdit: (message: Message) => void
-  empty?: string
 }
 
 /** Another approver may take a message off the list while somebody is about to press the button below it. */
@@ -170,11 +159,11 @@ function useSettled(rows: readonly Message[]) {
   return () => performance.now() - shown.current.since > 800
 }
 
-function Section({ of, order = 1, words, Actions, onEdit, empty }: SectionProps) {
-  const { heading, status, sent, yes, no } = words
+function Section({ of, order = 1, words, Actions, onEdit }: SectionProps) {
+  const { heading, status, sent, yes, no, none } = words
   const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
   const isSettled = useSettled(page.rows)
-  if (!page.rows.length) return <NoData>{empty}</NoData>
+  if (!page.rows.length) return <NoData>{none}</NoData>
   return (
     <section class="grid grid-cols-1 gap-3" aria-label={heading}>
       <h2 class="font-semibold">{heading}</h2>

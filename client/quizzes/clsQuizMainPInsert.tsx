@@ -1,5 +1,3 @@
-import { EntryPanel } from './EntryForm.tsx'
+import { entryPanel } from './EntryForm.tsx'
 
-export default function ClsQuizMainPInsert() {
-  return <EntryPanel docType="Placeholder" />
-}
+export default entryPanel('Placeholder')

@@ -1,5 +1,3 @@
-import { EntryPanel } from './EntryForm.tsx'
+import { entryPanel } from './EntryForm.tsx'
 
-export default function ClsQuizMainPUpdate({ id }: { id: string }) {
-  return <EntryPanel docType="Placeholder" id={id} />
-}
+export default entryPanel('Placeholder')

@@ -1,5 +1,3 @@
-import { EntryPanel } from './EntryForm.tsx'
+import { entryPanel } from './EntryForm.tsx'
 
-export default function ClsQuizMainQInsert() {
-  return <EntryPanel docType="Question" />
-}
+export default entryPanel('Question')

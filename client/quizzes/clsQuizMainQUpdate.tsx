@@ -1,5 +1,3 @@
-import { EntryPanel } from './EntryForm.tsx'
+import { entryPanel } from './EntryForm.tsx'
 
-export default function ClsQuizMainQUpdate({ id }: { id: string }) {
-  return <EntryPanel docType="Question" id={id} />
-}
+export default entryPanel('Question')

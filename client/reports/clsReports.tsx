@@ -79,7 +79,7 @@ function Reports({ code, cls }: { code: string; cls: string }) {
       </ReportButtons>
       <NotRun of={all} />
       <ReportResult of={list} quiet>
-        {markup => markup && <Written of={markup} />}
+        {markup => <Written of={markup} />}
       </ReportResult>
       <ReportResult of={days} quiet>
         {report => <Days of={report} />}

@@ -11,7 +11,7 @@ import { NoData } from '../kit/states.tsx'
 export const newsItems = () =>
   SchoolNews.find({ schoolId: state.school, recType: 'news' }, { sort: { creationDate: -1 } })
 
-export function NewsList() {
+export function NewsList({ onClick }: { onClick?: (event: MouseEvent) => void }) {
   const news = newsItems()
   if (!news.length) return <NoData>{_('dash1_7', 'No news to display')}</NoData>
   return (
@@ -21,7 +21,7 @@ export function NewsList() {
           <h3 class="font-semibold">
             {formatDay(creationDate)} {msgSubject}
           </h3>
-          <Html class="text-base-content/70" of={msg} />
+          <Html class="text-base-content/70" of={msg} onClick={onClick} />
         </li>
       ))}
     </ul>

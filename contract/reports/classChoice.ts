@@ -5,3 +5,9 @@ export const allClasses = 'ALL'
 
 export const labelOf = ({ classDescription = '', class1, section, year }: Classyear) =>
   `${classDescription}-${class1}${section ? ` ${section}` : ''}${year ? `(${year})` : ''}`
+
+/** The labels to choose from, by the ids. */
+export const choiceOf = (classes: readonly Classyear[]): Record<string, string> => ({
+  [allClasses]: allClasses,
+  ...Object.fromEntries(classes.map(of => [of._id, labelOf(of)])),
+})

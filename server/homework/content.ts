@@ -28,7 +28,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
 import { seen } from '../core/rights/reads.ts'
-import { servesClassOf } from '../core/rights/rules.ts'
+import { isOfOwnStudent, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
@@ -66,6 +66,11 @@ export function taught<T extends { classId?: string }>(context: Context, item: T
   if (!servesClassOf(context, item)) throw new Refused()
   return item
 }
+
+/** Who has changed the class since keeps the sight of what was answered there, and of what the teacher says about it. */
+export const takesPart = (context: Context, { _id: parentId, classId }: Item, answers: Kind<Answer>) =>
+  context.opensClass(classId) ||
+  context.store.find(answers, { parentId }).some(answer => isOfOwnStudent(context, answer))
 
 interface Subject {
   subId?: string

@@ -33,6 +33,7 @@ import {
   reportOn,
   showToggled,
   subjectIn,
+  takesPart,
   taught,
   tellingChanges,
 } from './content.ts'
@@ -59,10 +60,6 @@ function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
   return !!item && (item.closed || isPastDue(item))
 }
 
-/** Who has changed the class since keeps what was answered there, with what the teacher says about it. */
-const hasAnswered = (context: Context, { _id: parentId }: HomeWork) =>
-  context.store.find(HomeWorkAnswers, { parentId }).some(answer => isOfOwnStudent(context, answer))
-
 const announced = (item: HomeWork) =>
   ({ kind: HomeWorks, page: 'homework', what: 'assignment', isShut: !takesAnswers(item) }) as const
 
@@ -73,7 +70,7 @@ export const rules = [
       { who: staffRoles, if: servesClassOf },
       {
         who: 'signedIn',
-        if: (context, item) => item.show && (context.opensClass(item.classId) || hasAnswered(context, item)),
+        if: (context, item) => item.show && takesPart(context, item, HomeWorkAnswers),
         fields: task,
       },
     ],

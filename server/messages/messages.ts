@@ -175,12 +175,7 @@ export function announce(store: Records, message: Message) {
  * "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. Whoever has commented on it may
  * `know` already.
  */
-export function tellThatItIsGone(
-  store: Records,
-  message: Message,
-  told: string[] = [],
-  know: (string | undefined)[] = [],
-) {
+export function tellThatItIsGone(store: Records, message: Message, know: (string | undefined)[], told: string[] = []) {
   const text = `Taken back: ${titleOf(message)}`
   const readers = readersOf(store, message)
   sendToPhones(store, { ...message, comment: text, creationDateChg: new Date() }, readers)

@@ -175,7 +175,7 @@ function forget(context: Context, message: Message, meant?: Meant) {
   if (!message.parent && meant !== 'change') {
     for (const { _id } of store.find(Notices, { courier: 'inAppMsgR', 'data.post.msgid': parent }))
       store.remove(Notices, _id)
-    tellThatItIsGone(store, message, told, know)
+    tellThatItIsGone(store, message, know, told)
   }
   takeAwardsOf(store, message)
 }
@@ -248,15 +248,15 @@ export const rules = [
       return { statusDesc: refusal(reason, user.username, new Date()) }
     },
     follow(context, message, before) {
-      const isSent = message && !message.status && (!before || before.status === 'Rejected')
-      if (message && before) {
+      if (!message) return
+      if (before) {
         const { school: schoolId, creationId: writer } = before
         tellWriter(context, { schoolId, writer, was: markupOf(saidIn(before)), is: markupOf(saidIn(message)) })
+        // Refused, it waits with nobody; sent again, it isn't refused, and is news for whoever has refused it.
+        if (message.status !== before.status) takeBackNews(context.everything, message._id)
       }
-      // Refused, it waits with nobody; sent again, it isn't refused, and is news for whoever has refused it.
-      if (message && before && message.status !== before.status) takeBackNews(context.everything, message._id)
-      if (isSent) post(context, message)
-      if (message && isNewlyRefused(message, before))
+      if (!message.status && (!before || before.status === 'Rejected')) post(context, message)
+      if (isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
     },
   }),

@@ -1,6 +1,7 @@
 import { Accounts } from '../../contract/accounts/kinds.ts'
 import { weekdayOf } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import { commentOn } from '../../contract/messages/comments.ts'
 import { PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
@@ -268,22 +269,12 @@ function homework(sample: Sample): Sent[] {
   }).flat()
 }
 
-/** What a comment takes over from its message. */
-const copied = ['school', 'appr', 'message', 'msgSubject', 'msgClass', 'msgSchool', 'msgTeacher'] as const
-
-function commentOn(sample: Sample, subject: string, writer: Writer, comment: string, hoursLater: number) {
+function commented(sample: Sample, subject: string, writer: Writer, comment: string, hoursLater: number) {
   const of = sample.all(PublishedMessages).find(each => each.msgSubject === subject)!
   const { creationId, creationBy } = written(sample, writer, 0)
-  return {
-    ...Object.fromEntries(copied.flatMap(name => (of[name] === undefined ? [] : [[name, of[name]]]))),
-    appr: of.appr,
-    parent: of._id,
-    comment,
-    creationId,
-    creationBy,
-    creationDate: new Date(of.creationDate!.getTime() + hoursLater * hour),
-    msgFrom: writer === 'parent' ? 'parent of Ishaan Krishnan' : 'NA',
-  }
+  const at = new Date(of.creationDate!.getTime() + hoursLater * hour)
+  const { role } = sample.as(writer).asker
+  return { ...commentOn(of, comment, { creationId, creationBy }, role), creationDate: at, creationDateChg: at }
 }
 
 function comments(sample: Sample) {
@@ -293,14 +284,11 @@ function comments(sample: Sample) {
     ['Bring a leaf', 'student', 'Does it have to be green?'],
     ['Parents’ evening', 'parent', 'We will be there.'],
   ] as const
-  for (const [index, [subject, writer, text]] of said.entries()) {
-    const comment = commentOn(sample, subject, writer, text, index + 2)
+  for (const [index, [subject, writer, text]] of said.entries())
     sample.add(PublishedMessages, {
       _id: `GRN-comment-${index + 1}`,
-      ...comment,
-      creationDateChg: comment.creationDate,
+      ...commented(sample, subject, writer, text, index + 2),
     })
-  }
 }
 
 function waiting(sample: Sample) {
@@ -336,7 +324,7 @@ function waiting(sample: Sample) {
       message: `<p>${text}</p>`,
       ...more,
     })
-  const comment = commentOn(sample, 'Reading week', 'parent', 'May it be a story in another language?', 5)
+  const comment = commented(sample, 'Reading week', 'parent', 'May it be a story in another language?', 5)
   add(WaitingMessages, { _id: 'GRN-waiting-comment', ...comment })
 }
 

@@ -16,7 +16,7 @@ import { countBy } from '../../contract/sums.ts'
 import { assertMayDelete } from '../classes/classes.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { isOfOwnStudent, rule, servesClassOf } from '../core/rights/rules.ts'
+import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import {
@@ -27,18 +27,14 @@ import {
   onCards,
   showToggled,
   subjectIn,
+  takesPart,
   taught,
   tellingChanges,
 } from '../homework/content.ts'
 import { viewsOf } from '../homework/views.ts'
 import { questionsOf, score } from './scores.ts'
 
-/** Who has changed the class since keeps the sight of what was answered there. */
-const hasAttempted = (context: Context, { _id: parentId }: Quiz) =>
-  context.store.find(Attempts, { parentId }).some(attempt => isOfOwnStudent(context, attempt))
-
-export const isGivenTo = (context: Context, quiz: Quiz) =>
-  isReleased(quiz) && (context.opensClass(quiz.classId) || hasAttempted(context, quiz))
+export const isGivenTo = (context: Context, quiz: Quiz) => isReleased(quiz) && takesPart(context, quiz, Attempts)
 
 /** An `if` for entries and answers, by the assessment that they belong to. */
 export const under =

@@ -4,7 +4,7 @@ import { contactsOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
-import { allClasses, labelOf } from '../../contract/reports/classChoice.ts'
+import { choiceOf } from '../../contract/reports/classChoice.ts'
 import { type IdCard, idCardsAddress } from '../../contract/reports/idCards.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
@@ -73,10 +73,7 @@ const minute = 60_000
 
 export const methods: Handlers = {
   getDataId: managers(({ store }, school) => ({
-    clsList: {
-      [allClasses]: allClasses,
-      ...Object.fromEntries(active(classesIn(store)).map(aClass => [aClass._id, labelOf(aClass)])),
-    },
+    clsList: choiceOf(active(classesIn(store))),
     stdList: cardsOf(store, school),
     timestamp: new Date(),
   })),

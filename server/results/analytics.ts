@@ -1,7 +1,6 @@
 import { management } from '../../contract/access.ts'
 import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { className } from '../../contract/classes/names.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
@@ -10,6 +9,7 @@ import { datasetChart } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
+import { titleOf } from '../reports/shared.ts'
 import { coursesOf } from './gradebook.ts'
 import { gradeOf, scale } from './grades.ts'
 import { figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
@@ -24,10 +24,8 @@ interface Mark extends Score {
   reference: string
 }
 
-const labelOf = (aClass: Classyear) => `${className(aClass)} (${aClass.year})`
-
 function marksOf(store: Records, aClass: Classyear): Mark[] {
-  const [class1, roll] = [labelOf(aClass), rollOf(store, aClass)]
+  const [class1, roll] = [titleOf(aClass), rollOf(store, aClass)]
   const tested = scoresIn(aClass, coursesOf(store, aClass)).map(score => {
     const { currYear, termDesc, description: reference } = score.tests[0]!
     const term = aClass.termList?.find(each => each.termId === score.termId)?.desc || termDesc
@@ -132,7 +130,7 @@ export const methods: Handlers = {
       [...new Set(marks.map(mark => mark[field]))].map(value => ({ value, label: value }))
     return {
       class1: marked
-        .map(({ of }) => ({ value: of._id, label: labelOf(of) }))
+        .map(({ of }) => ({ value: of._id, label: titleOf(of) }))
         .sort((one, other) => one.label.localeCompare(other.label, 'en', { numeric: true })),
       subject: choices('subject'),
       term: choices('term'),

@@ -177,27 +177,28 @@ function contentOf(store: Records, aClass: Classyear, { id, c1desc, c1pdf, c1sec
 }
 
 /** Makes a report, or that of this id anew. Families tell the reports of a class apart by their names. */
-export function prepareReport(acting: Acting, aClass: Classyear, { id, ...job }: Job, at = new Date()) {
+export function prepareReport(acting: Acting, aClass: Classyear, job: Job, at = new Date()) {
   const { store } = acting
+  const { id, c1desc } = job
   const reports = store.find(MarkSheets, { classId: aClass._id, status: 'PrepLoad' })
   if (id && !reports.some(each => each._id === id)) throw new Refused()
-  if (reports.some(each => each._id !== id && isSameId(each.description, job.c1desc)))
-    throw wrong(`The class has a report “${job.c1desc}”. Open that to correct it, or give this one another name.`)
+  if (reports.some(each => each._id !== id && isSameId(each.description, c1desc)))
+    throw wrong(`The class has a report “${c1desc}”. Open that to correct it, or give this one another name.`)
   return store.put(MarkSheets, {
     _id: id,
     ...headOf(acting, aClass, at),
     observationDate: dayAt(at),
-    ...contentOf(store, aClass, { id, ...job }),
+    ...contentOf(store, aClass, job),
   })
 }
 
 /** The same report of the marks as they are now: some may have been corrected, or become final, since it was prepared. */
-export function renewed(store: Records, aClass: Classyear, report: ClassResults, at = new Date()) {
+export function renewed(store: Records, aClass: Classyear, report: ClassResults) {
   const { _id: id, description: c1desc, pdfreference: c1pdf, c1section } = report
   // An old one doesn't say what it was made of.
   if (!c1section) return report
   const content = contentOf(store, aClass, { id, c1desc, c1pdf, c1section })
-  return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: at })
+  return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: new Date() })
 }
 
 export const loadedFrom = (store: Records, { classId, _id: reference }: Pick<ClassResults, 'classId' | '_id'>) =>

@@ -140,11 +140,11 @@ function tellOfDeletion(context: Context, sheet: ClassResults) {
   const { schoolId, subject, description, termDesc } = sheet
   const { name } = writerOf(context)
   const text = `The final marks of ${className(sheet)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
-  const told = new Set<string>()
+  const told: string[] = []
   for (const classId of reportedIn(context, sheet)) {
-    const staff = staffOf(store, classId).filter(user => !told.has(user))
-    notify(store, staff, { schoolId, text, from: name, opens: { page: 'marks', class: classId } })
-    for (const user of staff) told.add(user)
+    const staff = staffOf(store, classId)
+    notify(store, staff, { schoolId, text, from: name, opens: { page: 'marks', class: classId }, but: told })
+    told.push(...staff)
   }
 }
 

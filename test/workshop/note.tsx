@@ -1,7 +1,6 @@
 import { usrRole } from '../../client/core/person/session.ts'
 import { setSubject } from '../../client/core/person/state.ts'
 import { useSubscription } from '../../client/core/service/subscriptions.ts'
-import { Card } from '../../client/kit/Page.tsx'
 import { MsgFormNotifyOth } from '../../client/messages/index.ts'
 
 /** A note of homework to the class whose approver the teacher is. */
@@ -10,9 +9,5 @@ export default function Note() {
   const of = role.alist!.addInfo!.classtlist!.find(each => each.id === role.primaryApproverOf![0])!
   setSubject({ class: of.id })
   useSubscription('classesone', of.id)
-  return (
-    <Card>
-      <MsgFormNotifyOth msgType="HomeWork" />
-    </Card>
-  )
+  return <MsgFormNotifyOth title="Write HomeWork" msgType="HomeWork" />
 }

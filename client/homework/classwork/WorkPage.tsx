@@ -22,36 +22,31 @@ import { Comments, Responses } from './Posts.tsx'
 import { WorkActions } from './WorkActions.tsx'
 import { Status } from './WorkList.tsx'
 
-interface Props {
-  title: string
-  /** Else it shows what students see. */
-  forStaff?: boolean
-}
-
-/** One piece of class work with its comments, its responses and its summary. */
-export function WorkPage({ title, forStaff }: Props) {
-  const asked = [useSubscription('classworkone', state.record), useSubscription('classworkchild', state.record)]
-  const work = Classwork.findOne(state.record)
-  const teaching = !!forStaff && mayRunClass(work?.classID)
-  const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.id
-  return (
-    <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
-      {work => (
-        <>
-          {teaching && <WorkActions of={work} />}
-          <Material of={work} teaching={teaching} />
-          {work.status === closed && (
-            <Card title="Final Summary">
-              {work.workSummDesc ? <Written of={work.workSummDesc} /> : 'No Summary yet'}
-            </Card>
-          )}
-          {work.status === active && <Comments to={work} student={student} teaching={teaching} />}
-          {wantsResponses(work) && <Responses to={work} student={student} teaching={teaching} />}
-        </>
-      )}
-    </ItemPage>
-  )
-}
+/** The screen of one piece of class work with its comments, its responses and its summary: as students see it, or for the staff. */
+export const workPage = (title: string, { forStaff }: { forStaff: boolean }) =>
+  function WorkPage() {
+    const asked = [useSubscription('classworkone', state.record), useSubscription('classworkchild', state.record)]
+    const work = Classwork.findOne(state.record)
+    const teaching = forStaff && mayRunClass(work?.classID)
+    const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.id
+    return (
+      <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
+        {work => (
+          <>
+            {teaching && <WorkActions of={work} />}
+            <Material of={work} teaching={teaching} />
+            {work.status === closed && (
+              <Card title="Final Summary">
+                {work.workSummDesc ? <Written of={work.workSummDesc} /> : 'No Summary yet'}
+              </Card>
+            )}
+            {work.status === active && <Comments to={work} student={student} teaching={teaching} />}
+            {wantsResponses(work) && <Responses to={work} student={student} teaching={teaching} />}
+          </>
+        )}
+      </ItemPage>
+    )
+  }
 
 const Material = ({ of, teaching }: { of: Work; teaching: boolean }) => (
   <div class="card-box grid grid-cols-1 gap-3">

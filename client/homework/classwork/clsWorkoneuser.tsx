@@ -1,5 +1,3 @@
-import { WorkPage } from './WorkPage.tsx'
+import { workPage } from './WorkPage.tsx'
 
-export default function ClsWorkoneuser() {
-  return <WorkPage title="Vazidudez Detail" forStaff />
-}
+export default workPage('Vazidudez Detail', { forStaff: true })

@@ -1,5 +1,3 @@
-import { WorkPage } from './WorkPage.tsx'
+import { workPage } from './WorkPage.tsx'
 
-export default function ClsWorkoneuserStd() {
-  return <WorkPage title="Vazidudez Material Detail" />
-}
+export default workPage('Vazidudez Material Detail', { forStaff: false })

@@ -1,5 +1,3 @@
-import { WorkPage } from './WorkPage.tsx'
+import { workPage } from './WorkPage.tsx'
 
-export default function ClsWorkoneuserTeach() {
-  return <WorkPage title="Vazidudez Material Detail" forStaff />
-}
+export default workPage('Vazidudez Material Detail', { forStaff: true })

@@ -28,11 +28,7 @@ const streams = {
 /** As many at first, and on each page. */
 const first = 20
 
-interface Props {
-  of: keyof typeof streams
-}
-
-function useNotes({ of }: Props) {
+function useNotes(of: keyof typeof streams) {
   const { type, title, pager, panel } = streams[of]
   const cls = state.class
   const asked = useSubscription('msgscls', cls ? { cls, type, limit: first + further.value } : undefined)
@@ -57,8 +53,8 @@ function useNotes({ of }: Props) {
 }
 
 /** The short notes of the class in context, on its homework or on what it did today: in a tab, and as a page. */
-export function NotesTab(props: Props) {
-  const { title, add, list } = useNotes(props)
+export function NotesTab({ of }: { of: keyof typeof streams }) {
+  const { title, add, list } = useNotes(of)
   return (
     <>
       <header class="flex min-h-10 items-center justify-between gap-2">
@@ -70,11 +66,12 @@ export function NotesTab(props: Props) {
   )
 }
 
-export function NotesPage(props: Props) {
-  const { title, add, list } = useNotes(props)
-  return (
-    <Page title={title} icon={BookOpen} about={formatcls(state.class)} actions={add}>
-      {list}
-    </Page>
-  )
-}
+export const notesPage = (of: keyof typeof streams) =>
+  function NotesPage() {
+    const { title, add, list } = useNotes(of)
+    return (
+      <Page title={title} icon={BookOpen} about={formatcls(state.class)} actions={add}>
+        {list}
+      </Page>
+    )
+  }

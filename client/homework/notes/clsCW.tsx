@@ -1,5 +1,3 @@
-import { NotesPage } from './Notes.tsx'
+import { notesPage } from './Notes.tsx'
 
-export default function ClsCW() {
-  return <NotesPage of="CW" />
-}
+export default notesPage('CW')

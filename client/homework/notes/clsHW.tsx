@@ -1,5 +1,3 @@
-import { NotesPage } from './Notes.tsx'
+import { notesPage } from './Notes.tsx'
 
-export default function ClsHW() {
-  return <NotesPage of="HW" />
-}
+export default notesPage('HW')

@@ -35,7 +35,7 @@ export const summaryPage = (title: string, reports: Record<string, Ask>, manner:
         </ReportButtons>
         <NotRun of={[report]} />
         <ReportResult of={report} quiet>
-          {markup => markup && <Written of={markup} />}
+          {markup => <Written of={markup} />}
         </ReportResult>
       </Page>
     )

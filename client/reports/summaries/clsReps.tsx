@@ -1,6 +1,6 @@
 import { ClipboardList } from 'lucide-preact'
 import { runningFirst } from '../../../contract/classes/years.ts'
-import { allClasses, labelOf } from '../../../contract/reports/classChoice.ts'
+import { choiceOf } from '../../../contract/reports/classChoice.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -36,10 +36,7 @@ export default function ClsReps() {
       Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } }),
       school()?.currYear,
     )
-    const cls = await askClass({
-      [allClasses]: allClasses,
-      ...Object.fromEntries(active.map(of => [of._id, labelOf(of)])),
-    })
+    const cls = await askClass(choiceOf(active))
     if (!cls) return
     const notice = toast.info(`Please be patient ..may take some time${pause}Report for ${cls}`, 'info')
     await report.run(method, cls)
@@ -62,7 +59,7 @@ export default function ClsReps() {
       </Arrived>
       <NotRun of={[report]} />
       <ReportResult of={report} quiet>
-        {markup => markup && <Written of={markup} />}
+        {markup => <Written of={markup} />}
       </ReportResult>
     </Page>
   )

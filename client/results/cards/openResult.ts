@@ -17,16 +17,9 @@ export function useOpenResult() {
 }
 
 /** How the student stands in the class by this sheet; asked again when the sheet is issued anew. */
-export function useStanding({
-  resCls,
-  reference,
-  studentID,
-  schoolId,
-  classId,
-  msgFrom,
-  creationDate,
-}: StudentResultSheet) {
-  const named = { resCls, reference, stdId: studentID, schoolId, classId, msgFrom }
+export function useStanding(sheet: StudentResultSheet) {
+  const { resCls, reference, studentID: stdId, schoolId, classId, msgFrom, creationDate } = sheet
+  const named = { resCls, reference, stdId, schoolId, classId, msgFrom }
   const standing = useAnswer('stdAnalytics', shows('marksAnalytics') ? named : undefined)
   useNews(standing, true, creationDate.getTime())
   return standing

@@ -7,10 +7,11 @@ import { state } from '../../core/person/state.ts'
 import { SklWeb } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Rep } from '../../kit/files/Rep.tsx'
-import { type Draft, useDraft } from '../../kit/form/draft.ts'
+import { useDraft } from '../../kit/form/draft.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { PhonePicture } from './PhonePicture.tsx'
 
 type Field = keyof RecordOf<typeof SklWebSchema>
 
@@ -19,8 +20,6 @@ interface Options {
   repository?: boolean
   /** Stands above the form. */
   note?: ComponentChildren
-  /** Stands below its fields. */
-  below?: (draft: Draft) => ComponentChildren
 }
 
 const unshown = { hint: 'This is kept, but no page shows it.' }
@@ -34,7 +33,7 @@ const looks = {
 const notOnMiniSite: Field[] = ['carousel', 'cards1', 'cards2', 'cards3', 'cards4', 'videog', 'imageg']
 
 /** A screen that changes these fields of the school's web record, and no others. */
-export const editor = (title: string, fields: Field[], { repository = true, note, below }: Options = {}) =>
+export const editor = (title: string, fields: Field[], { repository = true, note }: Options = {}) =>
   function Editor() {
     const asked = useSubscription('sklweb', state.school)
     const web = SklWeb.findOne({ sklID: state.school })
@@ -65,7 +64,7 @@ export const editor = (title: string, fields: Field[], { repository = true, note
             looks={looks}
             record={web}
             draft={draft}
-            below={below?.(draft)}
+            below={fields.includes('sklMainImgS') && <PhonePicture draft={draft} />}
             save={(change, { _id }) => SklWeb.update(_id, change)}
             submit="Update"
             done="record has been updated"

@@ -1,26 +1,21 @@
 import { editor } from './Editor.tsx'
-import { PhonePicture } from './PhonePicture.tsx'
 
-export default editor(
-  'School Website Update',
-  [
-    'sklNameShort',
-    'sklNameLong',
-    'sklSlogan',
-    'sklNameLongS',
-    'sklSloganS',
-    'sklNameClr',
-    'sklNameClrS',
-    'sklNavClr',
-    'sklMainImg',
-    'sklMainImgM',
-    'sklMainImgS',
-    'vHMainImg',
-    'vHMainText',
-    'vHMobileImg',
-    'vHMobileText',
-    'animsec',
-    'sklMinC4',
-  ],
-  { below: draft => <PhonePicture draft={draft} /> },
-)
+export default editor('School Website Update', [
+  'sklNameShort',
+  'sklNameLong',
+  'sklSlogan',
+  'sklNameLongS',
+  'sklSloganS',
+  'sklNameClr',
+  'sklNameClrS',
+  'sklNavClr',
+  'sklMainImg',
+  'sklMainImgM',
+  'sklMainImgS',
+  'vHMainImg',
+  'vHMainText',
+  'vHMobileImg',
+  'vHMobileText',
+  'animsec',
+  'sklMinC4',
+])
