@@ -1,17 +1,12 @@
-import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
+import { menuPage } from '../kit/MenuPage.tsx'
 
-/** Also for the top bar. */
-export const groups = (): MenuGroup[] => [
-  {
-    title: 'Leave',
-    shownBy: 'leaveMenu',
-    entries: [
-      ['menuLeav_1', '/manageleave', 'Manage leaves'],
-      ['menuLeav_2', '/viewleavesapplications', 'Approve Leaves'],
-      [['Leave Report', 'Report for Employee leaves'], '/repleavesapplications', true],
-      [['Entitlement Report', 'Report of Employee entitlement for leaves'], '/entleavesapplications', true],
-    ],
-  },
-]
-
-export default menuPage('Employee Leave Management', 'Menu', groups)
+export default menuPage('Employee Leave Management', 'Menu', () => ({
+  title: 'Leave',
+  shownBy: 'leaveMenu',
+  entries: [
+    ['menuLeav_1', '/manageleave', 'Manage leaves'],
+    ['menuLeav_2', '/viewleavesapplications', 'Approve Leaves'],
+    [['Leave Report', 'Report for Employee leaves'], '/repleavesapplications', true],
+    [['Entitlement Report', 'Report of Employee entitlement for leaves'], '/entleavesapplications', true],
+  ],
+}))

@@ -1,3 +1,3 @@
 import { menuPage } from '../kit/MenuPage.tsx'
 
-export default menuPage('Student Leave Management', 'Menu', () => [{ entries: [['menuStdLeav_1', '/managestdleave']] }])
+export default menuPage('Student Leave Management', 'Menu', () => ({ entries: [['menuStdLeav_1', '/managestdleave']] }))

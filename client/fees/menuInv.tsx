@@ -1,21 +1,16 @@
-import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
+import { menuPage } from '../kit/MenuPage.tsx'
 import { stockJob } from './jobs.ts'
 
-/** Also for the top bar. */
-export const groups = (): MenuGroup[] => [
-  {
-    title: 'Inventory',
-    shownBy: 'stockMenu',
-    entries: [
-      ['menuInv_1', '/invcode', 'Inventory Code'],
-      ['menuInv_2', '/inputdata/54', 'Pack Definition'],
-      ['menuInv_3', '/inputdata/52', 'Incoming Inventory'],
-      ['menuInv_4', '/inputdata/53', 'Outgoing Inventory'],
-      ['menuInv_5', '/invMasterReport', 'Stock Status'],
-      ['menuInv_6', stockJob, 'Reconcile Stock'],
-      ['menuInv_7', '/invOut', 'Out Entry'],
-    ],
-  },
-]
-
-export default menuPage('Inventory Tracking', 'Menu', groups)
+export default menuPage('Inventory Tracking', 'Menu', () => ({
+  title: 'Inventory',
+  shownBy: 'stockMenu',
+  entries: [
+    ['menuInv_1', '/invcode', 'Inventory Code'],
+    ['menuInv_2', '/inputdata/54', 'Pack Definition'],
+    ['menuInv_3', '/inputdata/52', 'Incoming Inventory'],
+    ['menuInv_4', '/inputdata/53', 'Outgoing Inventory'],
+    ['menuInv_5', '/invMasterReport', 'Stock Status'],
+    ['menuInv_6', stockJob, 'Reconcile Stock'],
+    ['menuInv_7', '/invOut', 'Out Entry'],
+  ],
+}))

@@ -75,9 +75,7 @@ export function Carousel({ label, slides }: { label: string; slides: ComponentCh
               type="button"
               class="grid size-10 place-items-center text-white drop-shadow"
               aria-label={moves.value ? 'Stop' : 'Go on'}
-              onClick={() => {
-                moves.value = !moves.value
-              }}
+              onClick={() => (moves.value = !moves.value)}
             >
               <Icon size={16} />
             </button>

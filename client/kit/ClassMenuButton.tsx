@@ -11,8 +11,6 @@ export const ClassMenuButton = () => (
     label="Class Menu"
     class="-ml-2"
     aria-expanded={classMenuOpen.value}
-    onClick={() => {
-      classMenuOpen.value = !classMenuOpen.value
-    }}
+    onClick={() => (classMenuOpen.value = !classMenuOpen.value)}
   />
 )

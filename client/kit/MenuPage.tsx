@@ -31,16 +31,21 @@ export interface MenuGroup extends Limits {
 const textOf = (key: MenuText) => _(key, menus[key])
 const inFull = (words: Words) => (typeof words === 'string' ? ([textOf(words), textOf(`${words}t`)] as const) : words)
 
-/** A page that leads on: a banner, and an area's screens and jobs with a line about each. */
-export const menuPage = (title: string, subtitle: string | (() => string), groups: () => readonly MenuGroup[]) =>
-  function MenuPage() {
-    return (
-      <>
-        <MenuBanner title={title} subtitle={typeof subtitle === 'string' ? subtitle : subtitle()} />
-        <MenuWall entries={groups().flatMap(group => group.entries)} />
-      </>
-    )
-  }
+/** A page that leads on: a banner, and an area's screens and jobs with a line about each. The top bar has its `groups` too. */
+export function menuPage(
+  title: string,
+  subtitle: string | (() => string),
+  menu: () => MenuGroup | readonly MenuGroup[],
+) {
+  const groups = () => [menu()].flat()
+  const MenuPage = () => (
+    <>
+      <MenuBanner title={title} subtitle={typeof subtitle === 'string' ? subtitle : subtitle()} />
+      <MenuWall entries={groups().flatMap(group => group.entries)} />
+    </>
+  )
+  return Object.assign(MenuPage, { groups })
+}
 
 export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: string }) => (
   <header

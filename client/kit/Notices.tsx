@@ -78,9 +78,7 @@ function QuestionDialog({
             title={title}
             autofocus={i === 0}
             value={answers.value[i]!}
-            onValue={value => {
-              answers.value = answers.value.with(i, value)
-            }}
+            onValue={value => (answers.value = answers.value.with(i, value))}
           />
         ))}
         {problem.value && (

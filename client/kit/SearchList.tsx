@@ -20,9 +20,7 @@ export const InactiveSwitch = () => (
     look="soft"
     icon={inactive.value ? ToggleRight : ToggleLeft}
     label={`${inactive.value ? _('clsList_4', 'Exclude') : _('clsList_2', 'Include')} ${_('clsList_3', 'Inactive')}`}
-    onClick={() => {
-      inactive.value = !inactive.value
-    }}
+    onClick={() => (inactive.value = !inactive.value)}
   />
 )
 

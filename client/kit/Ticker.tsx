@@ -41,9 +41,7 @@ export function Ticker({ of }: { of: string }) {
       <IconButton
         icon={moves.value ? Pause : Play}
         label={moves.value ? 'Stop the text' : 'Let the text pass by'}
-        onClick={() => {
-          moves.value = !moves.value
-        }}
+        onClick={() => (moves.value = !moves.value)}
       />
     </div>
   )

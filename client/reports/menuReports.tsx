@@ -1,7 +1,6 @@
-import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
+import { menuPage } from '../kit/MenuPage.tsx'
 
-/** Also for the top bar. */
-export const groups = (): MenuGroup[] => [
+export default menuPage('Analytics & Reports', 'Menu', () => [
   {
     entries: [
       ['menuReports_1', '/repAdminDash', 'App Usage Dashboard'],
@@ -42,6 +41,4 @@ export const groups = (): MenuGroup[] => [
       [['Class Planner Report', 'Report of Class planner and their status'], '/sklclassplanner'],
     ],
   },
-]
-
-export default menuPage('Analytics & Reports', 'Menu', groups)
+])

@@ -1,7 +1,6 @@
-import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
+import { menuPage } from '../kit/MenuPage.tsx'
 
-/** Also for the top bar. */
-export const groups = (): MenuGroup[] => [
+export default menuPage('School', 'Menu', () => [
   {
     entries: [
       ['manageInstitute_1', '/school1', 'Contact'],
@@ -29,6 +28,4 @@ export const groups = (): MenuGroup[] => [
       [undefined, '/schooltime', 'Common Timetable'],
     ],
   },
-]
-
-export default menuPage('School', 'Menu', groups)
+])

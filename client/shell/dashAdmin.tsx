@@ -32,6 +32,6 @@ export const areas: [heldBy: readonly Role[], words: Words, to: string][] = [
 ]
 
 /** The way into administration: everybody sees the areas that are theirs. */
-export default menuPage('Welcome', 'Admin Menu', () => [
-  { entries: areas.flatMap(([heldBy, ...entry]) => (holds(roles.value, heldBy) ? [entry] : [])) },
-])
+export default menuPage('Welcome', 'Admin Menu', () => ({
+  entries: areas.flatMap(([heldBy, ...entry]) => (holds(roles.value, heldBy) ? [entry] : [])),
+}))

@@ -1,21 +1,20 @@
 import { admin, holds } from '../../contract/access.ts'
-import { classMenu } from '../classes/index.ts'
 import { acting } from '../core/person/acting.ts'
 import { mayRunClass, roles } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { formatcls } from '../core/school/helpers.ts'
-import { barEntries, type MenuGroup } from '../kit/MenuPage.tsx'
+import { barEntries, type MenuGroup, type menuPage } from '../kit/MenuPage.tsx'
 
 /** Each feature has its menu in a file of its own, for the page of that name and for the top bar. */
-const menus = import.meta.glob<() => MenuGroup[]>(
-  ['../*/**/menu*.tsx', '!../**/menu{Admin,Group,Infirm,StdLeav}.tsx'],
-  {
-    eager: true,
-    import: 'groups',
-  },
-)
-const of = (name: string) => Object.entries(menus).find(([file]) => file.endsWith(`/${name}.tsx`))![1]()
+const menus = import.meta.glob<ReturnType<typeof menuPage>>(['../*/**/menu*.tsx', '!../*/menuAdmin.tsx'], {
+  eager: true,
+  import: 'default',
+})
+const of = (name: string) =>
+  Object.entries(menus)
+    .find(([file]) => file.endsWith(`/${name}.tsx`))![1]
+    .groups()
 
 const office = (): MenuGroup[] => [
   ...['menuLibrary', 'menuJob', 'menuAttend', 'menuHappy'].flatMap(of),
@@ -51,7 +50,7 @@ const found = (groups: readonly MenuGroup[]) =>
 
 function ofClass(): MenuGroup[] {
   if (!mayRunClass(state.class) || (acting.value !== 'Teacher' && !holds(roles.value, admin))) return []
-  return classMenu().map((group, i) => (i ? group : { ...group, title: `${formatcls()} Menu` }))
+  return of('menuGroup').map((group, i) => (i ? group : { ...group, title: `${formatcls()} Menu` }))
 }
 
 /** The menus of the top bar, with what the person at this device finds in them. */

@@ -28,9 +28,7 @@ export default function SetLang() {
           choices={Object.entries(languages).map(([value, label]) => ({ value, label }))}
           autofocus={false}
           value={chosen.value}
-          onValue={code => {
-            chosen.value = code
-          }}
+          onValue={code => (chosen.value = code)}
         />
         <Button class="mt-4" busy={choose.busy} onClick={choose}>
           Set Choosen Language

@@ -9,27 +9,12 @@ export const routes: Route[] = [
   pair('/pickShow', { left: 'stdHome', screen: 'pickShow', feature: 'pickUps' }),
   pair('/pickupcls', { left: 'clsHome', screen: 'pickcls', who: staff }),
 
-  pair('/gpsa', {
-    left: 'schlHome',
-    screen: 'gpsAll',
-    feature: 'busMap',
-    who: office,
-    otherwise: 'refused',
-  }),
-  pair('/gpsSearch', {
-    left: 'schlHome',
-    screen: 'gpsSearch',
-    who: office,
-    otherwise: 'refused',
-  }),
+  pair('/gpsa', { left: 'schlHome', screen: 'gpsAll', feature: 'busMap', who: office, otherwise: 'refused' }),
+  pair('/gpsSearch', { left: 'schlHome', screen: 'gpsSearch', who: office, otherwise: 'refused' }),
   pair('/gps/:class', { left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused' }),
 
   page('/mmaps', { screen: 'menuGPS', who: office }),
-  page('/gpsaAdmin', {
-    screen: 'gpsAll',
-    who: office,
-    otherwise: 'refused',
-  }),
+  page('/gpsaAdmin', { screen: 'gpsAll', who: office, otherwise: 'refused' }),
   page('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused' }),
   page('/gpsAdmin/:class', { screen: 'gps', who: office, otherwise: 'refused' }),
   page('/maps', { screen: 'maps', who: office }),

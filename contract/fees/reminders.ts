@@ -1,40 +1,23 @@
-import { choice, hidden, list, record, required, text } from '../fields.ts'
+import { type Choice, choice, hidden, list, record, required, text } from '../fields.ts'
 
-const radio = { input: 'radio' } as const
+const oneOf = <const T extends readonly Choice[]>(label: string, choices: T) =>
+  required(choice(label, choices, { input: 'radio' }))
 
 export const FeeNotifyOpt = record({
-  optTypenotify: required(
-    choice(
-      'Type of Notification',
-      [
-        { value: 'opt1', label: 'Fee Window Open Note' },
-        { value: 'opt2', label: 'Note to Defaulters' },
-      ],
-      radio,
-    ),
-  ),
+  optTypenotify: oneOf('Type of Notification', [
+    { value: 'opt1', label: 'Fee Window Open Note' },
+    { value: 'opt2', label: 'Note to Defaulters' },
+  ]),
   optYear: text('Academic Year', { input: 'select' }),
-  sendToAll: required(
-    choice(
-      'Whom to send to',
-      [
-        { value: 'opt1', label: 'For Entire School' },
-        { value: 'opt2', label: 'For Select Classes' },
-      ],
-      radio,
-    ),
-  ),
+  sendToAll: oneOf('Whom to send to', [
+    { value: 'opt1', label: 'For Entire School' },
+    { value: 'opt2', label: 'For Select Classes' },
+  ]),
   optClass: list(text(), 'Class', { input: 'search', when: { sendToAll: 'opt2' } }),
-  runType: required(
-    choice(
-      'Type of run',
-      [
-        { value: 'run1', label: 'Dummy Run - No Notification sent' },
-        { value: 'run2', label: 'Actual Run - Notifications sent' },
-      ],
-      radio,
-    ),
-  ),
+  runType: oneOf('Type of run', [
+    { value: 'run1', label: 'Dummy Run - No Notification sent' },
+    { value: 'run2', label: 'Actual Run - Notifications sent' },
+  ]),
   schoolID: text('', hidden),
 })
 

@@ -40,9 +40,9 @@ function tellOfDriverless({ everything: store, asker }: Context, route: Classyea
   const { _id: id, schoolID: schoolId = '', status, busDriver, year = '' } = route
   takeBackNews(store, id)
   if (!status || busDriver?.length || year > store.need(Schools, schoolId).currYear!) return
-  const office = holdersOf(store, schoolId, ['gpsadmin']).filter(each => each !== asker.userId)
+  const office = holdersOf(store, schoolId, ['gpsadmin'])
   const text = `Nobody drives ${titleOf(route)} any more.`
-  notify(store, office, { schoolId, text, about: { cache: Classes.cache, id } })
+  notify(store, office, { schoolId, text, about: { cache: Classes.cache, id }, but: [asker.userId] })
 }
 
 /** The office finds somebody else for those days, or need not any more. */

@@ -115,11 +115,9 @@ export const whenConnected = () =>
     if (navigator.onLine && offline.peek() && socket.io.engine.readyState === 'closed') socket.disconnect().connect()
   })
 
-async function ask<T>(
-  event: 'call' | 'write',
-  content: unknown[],
-  how: Parameters<typeof pressed>[1] = {},
-): Promise<T> {
+type How = Parameters<typeof pressed>[1]
+
+async function ask<T>(event: 'call' | 'write', content: unknown[], how: How = {}): Promise<T> {
   const at = visited.peek()
   await whenConnected()
   return pressed(
@@ -132,19 +130,21 @@ async function ask<T>(
   )
 }
 
+export type Call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<Answer<M>>
+
+const calling =
+  (how?: How): Call =>
+  (method, ...args) =>
+    ask('call', [method, args], how)
+
 /** Calls a method of the service. */
-export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
-  ask('call', [method, args])
+export const call = calling()
 
 /** The same for what a screen asks or tells by itself: whoever has pressed something meanwhile is told nothing of it. */
-export const question: typeof call = (method, ...args) => ask('call', [method, args], { byItself: true })
+export const question = calling({ byItself: true })
 
 /** The same for what was pressed earlier, and kept until now. Whoever keeps it sends it anew after a break. */
-export const callSince = <M extends Method>(
-  earlier: NonNullable<Parameters<typeof pressed>[1]['earlier']>,
-  method: M,
-  ...args: Parameters<Methods[M]>
-): Promise<Answer<M>> => ask('call', [method, args], { byItself: true, earlier })
+export const callSince = (earlier: NonNullable<How['earlier']>) => calling({ byItself: true, earlier })
 
 /** What a call would do. Nothing is done. */
 export const outlookOn = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Outlook<Answer<M>>> =>
@@ -159,14 +159,10 @@ export const outlookOn = <M extends Method>(method: M, ...args: Parameters<Metho
   )
 
 /** Does it as it was shown. Where something else would happen by now, nothing is done: the error brings the new outlook. */
-export const callAsSeen = <M extends Method>(
-  { mark }: Pick<Outlook, 'mark'>,
-  method: M,
-  ...args: Parameters<Methods[M]>
-): Promise<Answer<M>> => ask('call', [method, args], { seen: mark })
+export const callAsSeen = ({ mark }: Pick<Outlook, 'mark'>) => calling({ seen: mark })
 
 /** Writes a record of a collection directly. */
-export const write = (collection: string, change: Write, how?: Parameters<typeof pressed>[1]): Promise<void> =>
+export const write = (collection: string, change: Write, how?: How): Promise<void> =>
   ask('write', [collection, change], how)
 
 /** What is asked for anew with each connection, before anybody hears that there is one. */

@@ -1,19 +1,23 @@
 // @vitest-environment jsdom
 import type { Signal } from '@preact/signals'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { account, callSince, connected } from '../service/connection.ts'
+import { account, connected } from '../service/connection.ts'
 import { ServiceError } from '../service/press.ts'
 import { device, keepDeed, takeBack, unsentOf } from './deeds.ts'
 import { questions } from './notices.ts'
 
+const school = vi.hoisted(() => vi.fn(async (..._: unknown[]) => {}))
 vi.mock('../service/connection.ts', async () => {
   const { signal } = await import('@preact/signals')
-  return { account: signal('ramesh'), connected: signal(false), callSince: vi.fn(async () => {}) }
+  const callSince =
+    (earlier: unknown) =>
+    (...said: unknown[]) =>
+      school(earlier, ...said)
+  return { account: signal('ramesh'), connected: signal(false), callSince }
 })
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 const line = connected as Signal<boolean>
-const school = vi.mocked(callSince)
 const board = (about = 'diya') =>
   keepDeed({ method: 'userschool', args: [], about, name: 'Diya Krishnan', what: 'Pick' })
 const isUnsent = () => unsentOf('userschool', 'diya').length > 0

@@ -49,7 +49,7 @@ const onTheirWay = new Set<string>()
 async function send({ _id, person, dt, method, args, name, what, done }: Kept, isAwaited = () => false) {
   onTheirWay.add(_id)
   try {
-    await callSince({ number: _id, since: dt }, method, ...args)
+    await callSince({ number: _id, since: dt })(method, ...args)
   } catch (error) {
     // A sign-in that has ended says nothing about what was done before.
     if ((error instanceof ServiceError && error.lost) || account.peek() !== person) return false

@@ -2,7 +2,7 @@ import { type Signal, useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
 import { ChevronLeft, ChevronRight } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { type Day, today } from '../../../contract/days.ts'
+import { addDays, type Day, today } from '../../../contract/days.ts'
 import { counted } from '../../../contract/words.ts'
 import { type ChosenDay, useDay } from '../../core/device/clock.ts'
 import { onPaper } from '../../core/device/paper.ts'
@@ -78,7 +78,7 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
     if (!days) return
     event.preventDefault()
     walking.current = true
-    at.value = written(dayjs(day).add(days, 'day'))
+    at.value = addDays(day, days)
   }
 
   return (
@@ -138,9 +138,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
               look={each === view.value ? 'primary' : 'ghost'}
               class="px-3 capitalize"
               aria-pressed={each === view.value}
-              onClick={() => {
-                view.value = each
-              }}
+              onClick={() => (view.value = each)}
             >
               {each}
             </Button>
@@ -156,12 +154,7 @@ function Toolbar({ views, view, at }: { views: readonly View[]; view: Signal<Vie
         </h3>
         <IconButton icon={ChevronRight} label="Next" onClick={() => move(1)} />
       </div>
-      <Button
-        look="ghost"
-        onClick={() => {
-          at.value = today()
-        }}
-      >
+      <Button look="ghost" onClick={() => (at.value = today())}>
         Today
       </Button>
     </header>

@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import type { Day } from '../../../contract/days.ts'
+import { addDays, type Day } from '../../../contract/days.ts'
 
 /** What stands in a calendar. Its times are those of the device: "2026-06-01T09:30"; "T24:00" ends a day. */
 export interface CalendarEntry {
@@ -33,7 +32,7 @@ export function place(entry: CalendarEntry): Placed | undefined {
   const [last, until] = parts(lasts ? end : start)
   const isWhole = allDay ?? (time === '00:00' && ['00:00', '23:59', '24:00'].includes(until))
   // Whoever ends at midnight doesn't reach the next day.
-  const to = until === '00:00' && last > from ? dayjs(last).subtract(1, 'day').format('YYYY-MM-DD') : last
+  const to = until === '00:00' && last > from ? addDays(last, -1) : last
   return { entry, from, to, time: isWhole ? '' : time }
 }
 const parts = (moment: string) => [moment.slice(0, 10), moment.slice(11, 16)] as const

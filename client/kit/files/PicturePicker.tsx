@@ -6,6 +6,7 @@ import { ask } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { Dialog } from '../Dialog.tsx'
+import { useOpen } from '../DialogButton.tsx'
 import { Camera, hasCameraProgram } from './Camera.tsx'
 import { Crop } from './Crop.tsx'
 import { FileButton } from './FileButton.tsx'
@@ -26,7 +27,7 @@ async function fetchPicture(address: string) {
 export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boolean> }) {
   const picked = useSignal<{ file: File; src: string; picture: ImageBitmap } | undefined>(undefined)
   const area = useSignal<Area | undefined>(undefined)
-  const camera = useSignal(false)
+  const camera = useOpen()
 
   const clear = () => {
     if (picked.peek()) URL.revokeObjectURL(picked.peek()!.src)
@@ -75,7 +76,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
             {cameraButton}
           </FileButton>
         ) : (
-          <Button look="soft" onClick={() => (camera.value = true)}>
+          <Button look="soft" onClick={camera.open}>
             {cameraButton}
           </Button>
         )}
@@ -93,9 +94,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
             src={picked.value.src}
             picture={picked.value.picture}
             area={area.value}
-            onArea={next => {
-              area.value = next
-            }}
+            onArea={next => (area.value = next)}
           />
           <div ref={actions} class="flex scroll-mb-24 flex-wrap items-center justify-end gap-2">
             {save.busy && <span class="grow text-base-content/70 text-sm">Loading.. Thanks for being patient.</span>}
@@ -110,14 +109,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
           </div>
         </>
       )}
-      {camera.value && (
-        <TakePhoto
-          onClose={() => {
-            camera.value = false
-          }}
-          onPhoto={show}
-        />
-      )}
+      {camera.shown && <TakePhoto onClose={camera.close} onPhoto={show} />}
     </div>
   )
 }
@@ -139,11 +131,7 @@ function TakePhoto({ onPhoto, onClose }: { onPhoto: (photo: File) => void; onClo
         </Button>
       }
     >
-      <Camera
-        onReady={ready => {
-          video.value = ready
-        }}
-      />
+      <Camera onReady={ready => (video.value = ready)} />
     </Dialog>
   )
 }

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Square, Video } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { Button } from '../Button.tsx'
+import { useOpen } from '../DialogButton.tsx'
 import { Camera, hasCameraProgram } from './Camera.tsx'
 import { FileButton } from './FileButton.tsx'
 
@@ -13,28 +14,20 @@ const formats = [
 
 /** Records a video with the device's camera, at most so many bytes of it. */
 export function Recorder({ most, onVideo }: { most: number; onVideo: (video: File) => void }) {
-  const open = useSignal(false)
+  const studio = useOpen()
   if (hasCameraProgram())
     return (
       <FileButton accept="video/*" capture="environment" onFiles={([file]) => onVideo(file!)}>
         <Video size={18} /> Record
       </FileButton>
     )
-  if (!open.value)
+  if (!studio.shown)
     return (
-      <Button look="soft" onClick={() => (open.value = true)}>
+      <Button look="soft" onClick={studio.open}>
         <Video size={18} /> Record
       </Button>
     )
-  return (
-    <Studio
-      most={most}
-      onVideo={onVideo}
-      onClose={() => {
-        open.value = false
-      }}
-    />
-  )
+  return <Studio most={most} onVideo={onVideo} onClose={studio.close} />
 }
 
 function Studio({ most, onVideo, onClose }: Parameters<typeof Recorder>[0] & { onClose: () => void }) {
@@ -73,12 +66,7 @@ function Studio({ most, onVideo, onClose }: Parameters<typeof Recorder>[0] & { o
 
   return (
     <div class="grid gap-3">
-      <Camera
-        sound
-        onReady={ready => {
-          camera.value = ready
-        }}
-      />
+      <Camera sound onReady={ready => (camera.value = ready)} />
       {recorder.value ? (
         <Button look="error" onClick={() => recorder.value!.stop()}>
           <Square size={18} /> Stop

@@ -42,9 +42,7 @@ export function Rep() {
         class="btn btn-circle btn-primary shadow"
         aria-label="Pictures and files"
         aria-expanded={open.value}
-        onClick={() => {
-          open.value = !open.value
-        }}
+        onClick={() => (open.value = !open.value)}
       >
         <Plus size={22} class={`transition-transform ${open.value ? 'rotate-45' : ''}`} />
       </button>

@@ -41,9 +41,7 @@ export function Video({ src, title = 'Video', poster }: Media & { poster?: strin
       controls
       playsInline
       preload={poster ? 'none' : 'metadata'}
-      onError={() => {
-        failed.value = true
-      }}
+      onError={() => (failed.value = true)}
     />
   )
 }

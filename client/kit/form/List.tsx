@@ -168,9 +168,7 @@ function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields,
         type="button"
         class="flex min-h-12 w-full items-center gap-2 px-3 text-left text-base"
         aria-expanded={isOpen}
-        onClick={() => {
-          open.value = !isOpen
-        }}
+        onClick={() => (open.value = !isOpen)}
       >
         <Chevron size={18} class="shrink-0" />
         <span class="truncate">{summary(draft, parts, path) || 'New entry'}</span>

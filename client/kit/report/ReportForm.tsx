@@ -67,9 +67,7 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
             required={!!missing}
             autofocus={false}
             value={enteredFor(name, input)}
-            onValue={value => {
-              entered.value = { ...entered.value, [name]: value }
-            }}
+            onValue={value => (entered.value = { ...entered.value, [name]: value })}
           />
         </div>
       ))}

@@ -153,9 +153,7 @@ function Rows<R>({ report, indexes, view, widths, looks, onRow }: RowsProps<R>) 
           style={rowStyle}
           aria-rowindex={view.first + i + 1}
           tabIndex={onRow && (index === stop ? 0 : -1)}
-          onFocus={() => {
-            last.value = index
-          }}
+          onFocus={() => (last.value = index)}
           onClick={event => isPlain(event.target) && onRow?.(report.rows[index]!)}
         >
           {spans.map(({ column, span }, i) =>
@@ -195,12 +193,7 @@ function Title({ title, column, order }: { title: string; column: number; order:
   const next = now ? (now.down ? undefined : { column, down: true }) : { column, down: false }
   const Arrow = now?.down ? ArrowDown : ArrowUp
   return (
-    <button
-      type="button"
-      onClick={() => {
-        order.value = next
-      }}
-    >
+    <button type="button" onClick={() => (order.value = next)}>
       {title}
       {now && <Arrow size={14} />}
     </button>

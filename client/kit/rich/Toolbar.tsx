@@ -44,9 +44,7 @@ export function Toolbar({ editor, offered, onOwn, going }: Props) {
               onOwn={onOwn}
               going={going}
               tabIndex={name === stop.value ? 0 : -1}
-              onFocus={() => {
-                stop.value = name
-              }}
+              onFocus={() => (stop.value = name)}
             />
           ))}
         </div>

@@ -23,7 +23,7 @@ const outlookOn = vi.fn(async (_: string, batch: LoadBatch) => ({
 }))
 vi.mock('../../core/service/connection.ts', () => ({
   outlookOn: (...args: Parameters<typeof outlookOn>) => outlookOn(...args),
-  callAsSeen: async (seen: Outlook, _: string, batch: LoadBatch) => {
+  callAsSeen: (seen: Outlook) => async (_: string, batch: LoadBatch) => {
     const error = outcomes.shift() ?? (seen.mark === markOf(batch) ? undefined : overtaken)
     if (error) throw error
     storedAs.add(batch.meant)

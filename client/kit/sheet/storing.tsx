@@ -1,9 +1,8 @@
-import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
 import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { inPortions } from '../../../contract/sheets/portions.ts'
-import { callAsSeen, outlookOn } from '../../core/service/connection.ts'
+import { type Call, callAsSeen, outlookOn } from '../../core/service/connection.ts'
 import { ServiceError } from '../../core/service/press.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ask, textOf } from '../../core/work/notices.ts'
@@ -11,8 +10,7 @@ import { Changes, type ChangesProps } from './Changes.tsx'
 import { nothing } from './sending.ts'
 
 /** Says a batch to the service: at first only to learn what it would do. */
-type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<Answer<M>>
-export type Send = (batch: LoadBatch, press: Press) => Promise<LoadOutcome>
+export type Send = (batch: LoadBatch, press: Call) => Promise<LoadOutcome>
 
 /** What people read before they store it; some of it only they can tell. */
 type Shown = ChangesProps['of'] & Pick<LoadOutcome, 'choice'>
@@ -54,7 +52,7 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
   }
   for (;;) {
     const seen = await inTurn((portion, number) => {
-      const look: Press = async (method, ...args) => {
+      const look: Call = async (method, ...args) => {
         const outlook = await outlookOn(method, ...args)
         outlooks[number] = outlook
         return outlook.result
@@ -68,8 +66,7 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
     if (!meant) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
     try {
       const answer = await inTurn(async (portion, number) => {
-        const store: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
-        stored.set(number, stored.get(number) ?? (await send(portion, store)))
+        stored.set(number, stored.get(number) ?? (await send(portion, callAsSeen(outlooks[number]!))))
         return stored.get(number)!
       })
       return { answer, isStored: true }

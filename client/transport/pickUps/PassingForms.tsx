@@ -111,9 +111,8 @@ const part = <T, K extends keyof T>(entered: { value: T }, name: K) => ({
 type Check = Required<HealthCheck>
 const healthy: Check = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
 
-export const useBoarding = (student: RollLine) => useKept(['boarding', student._id, today()], healthy)
-
-export function Boarding({ check, ...dialog }: InDialog & { check: Kept<Check> }) {
+export function Boarding(dialog: InDialog) {
+  const check = useKept(['boarding', dialog.student._id, today()], healthy)
   const choices = [
     { value: 'Yes', label: _('gpsshow_39', 'Yes') },
     { value: 'No', label: _('gpsshow_40', 'No') },

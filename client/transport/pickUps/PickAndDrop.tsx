@@ -12,13 +12,12 @@ import { takeBack, unsentOf } from '../../core/work/deeds.ts'
 import { IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived } from '../../kit/states.tsx'
-import { type About, Alighting, Arriving, Boarding, Leaving, useBoarding } from './PassingForms.tsx'
+import { type About, Alighting, Arriving, Boarding, Leaving } from './PassingForms.tsx'
 import { Person, personsOf, usePersonsFor } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
 
 /** Records that a student comes or goes: at a bus, or in class. */
 export function PickAndDrop(about: About) {
-  const check = useBoarding(about.student)
   const atBus = isRoute(about.of)
   const register = atBus && _('gpsshow_36', 'Pickup/Drop Register')
   const Going = atBus ? Alighting : Leaving
@@ -33,7 +32,7 @@ export function PickAndDrop(about: About) {
       >
         {close => (
           <>
-            {atBus ? <Boarding {...about} close={close} check={check} /> : <Arriving {...about} close={close} />}
+            {atBus ? <Boarding {...about} close={close} /> : <Arriving {...about} close={close} />}
             <Recorded {...about} />
           </>
         )}

@@ -99,9 +99,7 @@ function Trips({ rows }: { rows: TripTime[] }) {
       )}
       run={() => BusrouteEntry.remove(row._id)}
       done="Taken back."
-      after={() => {
-        gone.value = [...gone.value, row._id]
-      }}
+      after={() => (gone.value = [...gone.value, row._id])}
     />
   )
   return (

@@ -310,13 +310,7 @@ export class Connection {
       const result = work(context)
       if (this.store.hasActed) this.#count(size)
       if (press?.seen !== undefined) {
-        const unseen = outlookOf(
-          this.store,
-          context,
-          this.service.owes,
-          result,
-          typeof who === 'object' && context.is(who),
-        )
+        const unseen = outlookOf(this.store, context, this.service.owes, result, who)
         if (unseen.outlook.mark !== press.seen) throw unseen
       }
       if (press && this.store.hasActed && isLate(press)) throw new Late()

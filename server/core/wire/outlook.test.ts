@@ -69,7 +69,7 @@ test('the same outlook has the same mark, however the computer keeps its lists',
   const emptied = Array(1)
   emptied.length = 0
   const marks = await store.change(() =>
-    [[], emptied].map(result => outlookOf(store, store.by!, () => [].values(), result, true).outlook.mark),
+    [[], emptied].map(result => outlookOf(store, store.by!, () => [].values(), result, 'anyone').outlook.mark),
   )
   expect(marks[0]).toBe(marks[1])
 })

@@ -1,5 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
+import type { Who } from '../../../contract/access.ts'
 import { countingBefore, type Outlook, type Owing } from '../../../contract/outlook.ts'
 import type { Changed, Store } from '../records/store.ts'
 import type { Context } from '../rights/access.ts'
@@ -26,9 +27,10 @@ const signOf = (told: string) =>
  * What the present change of the store does, by all that it has done until now. Who is told would give away whom a method has
  * found that answers everybody alike, such as one for a forgotten password.
  */
-export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown, isToKnowTold: boolean): Unseen {
+export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown, who: Who): Unseen {
   store.conclude()
   const { changed, told } = store.soFar()
+  const isToKnowTold = typeof who === 'object' && context.is(who)
   const rest = owes(context, changed)
   const owing: Owing[] = []
   for (let count = 0; count < mostAtOnce; count++) owing.push(...(rest.next().value ?? []))
