@@ -1,5 +1,4 @@
 import { ChartNoAxesColumn } from 'lucide-preact'
-import type { ComponentChildren } from 'preact'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
@@ -7,25 +6,10 @@ import { patiently, type Report, useReport } from '../../core/work/reports.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
+import { Card } from '../../kit/Page.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { askToDelete, type Deletion } from '../users/DeleteId.tsx'
-
-interface Props<T> {
-  title: string
-  report: Pick<Report<T>, 'value' | 'busy'>
-  buttons: ComponentChildren
-  children: (value: T) => ComponentChildren
-}
-
-export const AccessReport = <T,>({ title, report, buttons, children }: Props<T>) => (
-  <Page title={title} icon={ChartNoAxesColumn} wide>
-    <ReportButtons>{buttons}</ReportButtons>
-    <ReportResult of={report}>{children}</ReportResult>
-  </Page>
-)
 
 /** Takes the last result away, and asks whether the next is worth the wait. */
 export async function runOverSchool<A extends unknown[]>(report: Report<unknown, A>, ...args: A) {
@@ -38,13 +22,14 @@ export const schoolReport = (title: string, method: 'usremprep' | 'usrstdrep') =
   function SchoolReport() {
     const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
     return (
-      <AccessReport
+      <ReportPage
         title={title}
-        report={report}
+        icon={ChartNoAxesColumn}
+        of={report}
         buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
       >
         {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
-      </AccessReport>
+      </ReportPage>
     )
   }
 

@@ -9,9 +9,8 @@ import { asking } from '../../core/work/actions.ts'
 import { useReport, withReason } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Chart } from '../../kit/charts/Chart.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { NoData } from '../../kit/states.tsx'
@@ -47,32 +46,32 @@ export const swipeReport = <Person extends object>({ title, of, make, person }: 
       if (days) await report.run({ school, dt: [days[0], days[1]] })
     }
     return (
-      <Page title={title} icon={ChartColumn} wide>
-        <ReportButtons>
-          <Button onClick={run}>Run Report for {of}</Button>
-        </ReportButtons>
-        <ReportResult of={report}>
-          {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
-            <>
-              <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
-                <Chart id="cc1" of={chartOf(of, data, dayAt(dtf) === dayAt(dtt))} />
-              </Card>
-              <List
-                title="Summary List"
-                rows={summ}
-                columns={[
-                  ['Date', 'dt'],
-                  ['Swiped Nos', 'pcnt'],
-                  ['Total', 'tcnt'],
-                ]}
-              />
-              <List title="Error List" rows={err} columns={[['ID', 'id'], ...swipeColumns]} />
-              {chk && <List title="Missing Swipe Details" rows={mlist} columns={person} />}
-              <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
-            </>
-          )}
-        </ReportResult>
-      </Page>
+      <ReportPage
+        title={title}
+        icon={ChartColumn}
+        of={report}
+        buttons={<Button onClick={run}>Run Report for {of}</Button>}
+      >
+        {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
+          <>
+            <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
+              <Chart id="cc1" of={chartOf(of, data, dayAt(dtf) === dayAt(dtt))} />
+            </Card>
+            <List
+              title="Summary List"
+              rows={summ}
+              columns={[
+                ['Date', 'dt'],
+                ['Swiped Nos', 'pcnt'],
+                ['Total', 'tcnt'],
+              ]}
+            />
+            <List title="Error List" rows={err} columns={[['ID', 'id'], ...swipeColumns]} />
+            {chk && <List title="Missing Swipe Details" rows={mlist} columns={person} />}
+            <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
+          </>
+        )}
+      </ReportPage>
     )
   }
 
