@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
-import { isDraft, type Party } from '../../contract/admissions/stages.ts'
+import { isDraft } from '../../contract/admissions/stages.ts'
 import { formatDay } from '../../contract/days.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Button } from '../kit/Button.tsx'
@@ -9,18 +9,13 @@ import { Details, type Line, Texts } from '../kit/Details.tsx'
 import { Html } from '../kit/Html.tsx'
 import type { FormName } from './ApplicationForms.tsx'
 import { optionsOf } from './application.ts'
-
-interface Props {
-  of: Application
-  party: Party
-  open: (form: FormName) => void
-}
+import type { Reading } from './StagePanel.tsx'
 
 /**
  * What the family has answered, as far as the school asks it. While it is a draft, each section leads to its form; later the
  * office can still correct where the school's mails go.
  */
-export function Sections({ of, party, open }: Props) {
+export function Sections({ of, party, open }: Reading) {
   const options = optionsOf(of.schoolId)
   const edit = (form: FormName) => (isDraft(of) ? () => open(form) : undefined)
   return (

@@ -15,7 +15,7 @@ interface Offer {
   done: string
   hint?: string
   /** The step that follows at once, and the mail that tells of it. */
-  next?: StepName
+  next?: 'selectStudent' | 'acceptPayment'
   mail?: 'receipt' | 'rejection' | 'welcome'
 }
 

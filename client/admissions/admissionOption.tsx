@@ -20,12 +20,6 @@ import { Card, Page } from '../kit/Page.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { optionsOf } from './application.ts'
 
-const form = {
-  schema: OptionFields,
-  fields: admissionFields,
-  submit: 'Update',
-}
-
 async function update({ _id }: SchoolOptRecord, change: Change<SchoolOptRecord>, saw: SchoolOptRecord | undefined) {
   const isOtherYear = !!saw?.admitYear && ('admitYear' in (change.set ?? {}) || change.unset?.includes('admitYear'))
   const meant = isOtherYear ? await asking.meant('Why does the academic year change?', meanings.admission)() : undefined
@@ -52,7 +46,13 @@ export default function AdmissionOption() {
   const subscription = useSubscription('schoolAdmitOpts', schoolId)
   const options = optionsOf(schoolId)
   const draft = useDraft()
-  const shared = { ...form, draft, below: <VisitorsFind by={draft} /> }
+  const form = {
+    schema: OptionFields,
+    fields: admissionFields,
+    draft,
+    below: <VisitorsFind by={draft} />,
+    submit: 'Update',
+  }
   return (
     <Page
       title="Admission Options"
@@ -66,9 +66,9 @@ export default function AdmissionOption() {
       <Card>
         <Arrived of={subscription}>
           {options ? (
-            <RecordForm {...shared} record={options} save={(change, saw) => update(options, change, saw)} />
+            <RecordForm {...form} record={options} save={(change, saw) => update(options, change, saw)} />
           ) : (
-            <RecordForm {...shared} start={{ schoolId }} save={first => SchoolOpt.insert(first)} />
+            <RecordForm {...form} start={{ schoolId }} save={first => SchoolOpt.insert(first)} />
           )}
         </Arrived>
       </Card>

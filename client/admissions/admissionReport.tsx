@@ -50,43 +50,33 @@ const overall: Columns = [
   view,
 ]
 
-/** A status with its names: in the summary, on its tab, and over its list. */
-type Pane = [status: Status, counted: string, tab: string, heading: string, columns: Columns]
+/** A status and its list; then its names in the summary, on its tab and over the list. One that isn't given is the same as the one before. */
+type Pane = [status: Status, columns: Columns, counted?: string, tab?: string, heading?: string]
 
 const panes: Pane[] = [
   [
     'Draft',
+    [...usual, ['Contact Email', of => of.contactEmail]],
     'Yet to be submitted (Draft)',
     'Draft',
     'Applications in draft mode which are yet to be submitted by the applicants',
-    [...usual, ['Contact Email', of => of.contactEmail]],
   ],
-  ['Submitted', 'Submitted', 'Submitted', 'Application those are submitted and need to be viewed', [...usual, view]],
-  [
-    'Interview to be Scheduled',
-    'Interview to be Scheduled',
-    'Interview to be Scheduled',
-    'Interview to be Scheduled',
-    [...usual, ['Schedule Interview', of => <Schedule of={of} />], view],
-  ],
+  ['Submitted', [...usual, view], 'Submitted', 'Submitted', 'Application those are submitted and need to be viewed'],
+  ['Interview to be Scheduled', [...usual, ['Schedule Interview', of => <Schedule of={of} />], view]],
   [
     'Scheduled Interview',
+    [...usual, ['Scheduled Interview on', of => formatAtSchool(of.interviewDateTime)], view],
     'Interview',
     'Interview Scheduled',
-    'Interview Scheduled',
-    [...usual, ['Scheduled Interview on', of => formatAtSchool(of.interviewDateTime)], view],
   ],
   [
     'Documents Verification',
+    [...usual, ['payment due Date', of => formatDay(of.paymentDateTime)], view],
     'Documents Verification and Payment due',
     'Documents Verification And Payment Due',
     'Documents Verification And Payments Due',
-    [...usual, ['payment due Date', of => formatDay(of.paymentDateTime)], view],
   ],
   [
-    'Payments Successful',
-    'Payments Successful',
-    'Payments Successful',
     'Payments Successful',
     [
       ...child,
@@ -96,20 +86,20 @@ const panes: Pane[] = [
       view,
     ],
   ],
-  ['Admitted Successfully', 'Admission Successful', 'Admission Successful', 'Admission Successful', [...usual, view]],
+  ['Admitted Successfully', [...usual, view], 'Admission Successful'],
   [
     'Rejected',
+    [...usual, ['Rejection Note', of => of.rejectNote], ['Rejected By', of => of.rejectedBy], view],
     'Applications Rejected',
     'Rejected',
     'Rejected Applications',
-    [...usual, ['Rejection Note', of => of.rejectNote], ['Rejected By', of => of.rejectedBy], view],
   ],
   [
     'Withdrawn',
+    [...usual, ['Reason for withdrawing', of => of.withdrawNote], view],
     'Applications Withdrawn',
     'Withdrawn',
     'Applications Withdrawn',
-    [...usual, ['Reason for withdrawing', of => of.withdrawNote], view],
   ],
 ]
 
@@ -154,7 +144,7 @@ export default function AdmissionReport() {
           <Table
             rows={panes}
             columns={[
-              ['Application Status', ([, counted]) => counted],
+              ['Application Status', ([status, , counted = status]) => counted],
               ['Number of application', ([status]) => having(status).length],
             ]}
           />
@@ -165,7 +155,7 @@ export default function AdmissionReport() {
             tabs={[
               ['Overall', () => all.length > 0 && list('Application Status Report', overall, all)],
               ...panes.map(
-                ([status, , tab, heading, columns]): Tab => [
+                ([status, columns, counted = status, tab = counted, heading = tab]): Tab => [
                   tab,
                   () => list(heading, columns, having(status)),
                   status === 'Rejected' ? having(status).length : undefined,

@@ -26,7 +26,7 @@ export function EventCalendar(props: Omit<ComponentProps<typeof Calendar>, 'onEn
 
 function EventModal({ of, onClose }: { of: CalendarEntry; onClose: () => void }) {
   const { from, to, time } = place(of)!
-  const event = of.event ? EventList.findOne(of.event) : undefined
+  const event = EventList.findOne(of.event)
   const minute = (moment: string) => dayjs(moment).format('DD-MMM-YY HH:mm')
   const lines = time
     ? [

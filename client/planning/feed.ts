@@ -5,7 +5,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { subjectOf } from '../../contract/messages/wording.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
-import { lessonsOf, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { lessonsOf, slotOf, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { type CalendarEntry, type Placed, placedBetween } from '../kit/calendar/calendarEntries.ts'
@@ -61,7 +61,7 @@ const messageEntries = (messages: readonly Message[], today: Day, { spans }: { s
   })
 
 /** An event, or one that comes back every week once for each date. Without times it takes the whole day. */
-function eventEntries(event: CalendarEvent, shown: Period) {
+export function eventEntries(event: CalendarEvent, shown: Period) {
   const { eventStart: first, eventEnd: last = first, eventAllDay, eventStartTime, eventEndTime } = event
   const look = { title: event.eventTitle, url: event.eventURL, backgroundColor: event.eventColor, event: event._id }
   const entry = (from: Day, to: Day): CalendarEntry =>
@@ -72,65 +72,44 @@ function eventEntries(event: CalendarEvent, shown: Period) {
   return first && last ? [entry(dayOf(first), dayOf(last))] : []
 }
 
-/** Tells for a class which lessons are held: those on no holiday of the school or of the class. */
-function besideHolidays(events: readonly CalendarEvent[], shown: Period) {
+/** Lessons on their weekdays, except on holidays of the school or of their class. */
+function lessonEntries(
+  slots: readonly ReturnType<typeof slotOf>[],
+  events: readonly CalendarEvent[],
+  shown: Period,
+  lookOf: (subject: string, classId: string) => Look,
+) {
   const holidays = events
     .filter(each => each.eventType === 'Holiday')
     .map(event => ({ eventFor: event.eventFor, days: eventEntries(event, shown) }))
-  return (...whose: string[]) => {
-    const free = holidays.flatMap(({ eventFor, days }) => (eventFor.some(id => whose.includes(id)) ? days : []))
-    return ({ start, end }: CalendarEntry) => !free.some(holiday => start < holiday.end && holiday.start < end)
-  }
-}
-
-function lessonEntries(
-  slots: readonly TeachingSlot[],
-  events: readonly CalendarEvent[],
-  shown: Period,
-  backgroundColor: string,
-) {
-  const heldIn = besideHolidays(events, shown)
-  return slots.flatMap(({ schoolId, classId, subject, day, sDt, eDt, sTime, eTime }) =>
-    datesOn(weekdaysIn(day), shown, sDt, eDt)
+  return slots.flatMap(({ schoolId, classId, subject, day, sDt, eDt, sTime, eTime }) => {
+    const free = holidays.flatMap(({ eventFor, days }) =>
+      eventFor.includes(schoolId) || eventFor.includes(classId) ? days : [],
+    )
+    return datesOn(weekdaysIn(day), shown, sDt, eDt)
       .map(
         (date): CalendarEntry => ({
-          title: `${classId.slice(classId.indexOf('-') + 1)} ${subject}`,
+          ...lookOf(subject, classId),
           start: `${date}T${sTime}`,
           end: `${date}T${eTime}`,
           allDay: false,
           routine: true,
-          backgroundColor,
         }),
       )
-      .filter(heldIn(schoolId, classId)),
-  )
+      .filter(({ start, end }) => !free.some(holiday => start < holiday.end && holiday.start < end))
+  })
 }
 
 const withClass = (subject: string, classId: string): Look => ({ title: `${subject} ${formatcls(classId)}` })
 
 /** The lessons of a class, named after subject and class unless they are to look otherwise. */
-export function timetableEntries(
+export const timetableEntries = (
   periods: readonly TimetablePeriod[],
   aClass: Classyear | undefined,
   events: readonly CalendarEvent[],
   shown: Period,
   lookOf = withClass,
-) {
-  const heldIn = besideHolidays(events, shown)
-  return lessonsOf(periods, aClass).flatMap(({ of, day, subject, from, to }) =>
-    datesOn(new Set([day]), shown, from, to)
-      .map(
-        (date): CalendarEntry => ({
-          ...lookOf(subject, of.eventFor),
-          start: `${date}T${of.eventStartTime}`,
-          end: `${date}T${of.eventEndTime}`,
-          allDay: false,
-          routine: true,
-        }),
-      )
-      .filter(heldIn(of.eventSchool, of.eventFor)),
-  )
-}
+) => lessonEntries(lessonsOf(periods, aClass).map(slotOf), events, shown, lookOf)
 
 // Feeds
 
@@ -154,7 +133,10 @@ export function personalEntries(
       today,
       { spans: true },
     ),
-    ...lessonEntries(lessons, events, shown, lessonColour),
+    ...lessonEntries(lessons, events, shown, (subject, classId) => ({
+      title: `${classId.slice(classId.indexOf('-') + 1)} ${subject}`,
+      backgroundColor: lessonColour,
+    })),
     ...events.flatMap(event => eventEntries(event, shown)),
   ]
 }

@@ -6,7 +6,7 @@ import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Classyear, EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { classEntries, type Period, personalEntries, timetableEntries } from './feed.ts'
+import { eventEntries, type Period, personalEntries, timetableEntries } from './feed.ts'
 
 /** The schools, classes and groups whose events the signed-in person sees. */
 const targets = () => [...new Set([...(ownLists()?.sId ?? []), ...(ownLists()?.classlistKey ?? [])])]
@@ -41,17 +41,19 @@ export function ownEntries(shown: Period, lessonColour: string) {
   )
 }
 
-export const holidaysOf = (classId = '') =>
-  EventList.find({ eventType: 'Holiday', eventFor: { $in: [state.school, classId] } })
+/** What a class is taught, and the holidays on which it isn't. */
+export function classTimetable(id: string, shown: Period, lookOf?: Parameters<typeof timetableEntries>[4]) {
+  const holidays = EventList.find({ eventType: 'Holiday', eventFor: { $in: [state.school, id] } })
+  const periods = EventListT.find({ eventFor: id })
+  return [
+    ...holidays.flatMap(event => eventEntries(event, shown)),
+    ...timetableEntries(periods, Classyear.findOne(id), holidays, shown, lookOf),
+  ]
+}
 
-/** Says in a class's timetable why a day has no lessons. */
-export const holidayEntries = (classId: string | undefined, shown: Period) =>
-  classEntries({ messages: [], events: holidaysOf(classId) }, shown, today())
-
+/** For a calendar in which the holidays stand already. */
 export const classLessons = (classes: readonly string[], shown: Period) =>
-  classes.flatMap(id =>
-    timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), holidaysOf(id), shown),
-  )
+  classes.flatMap(id => classTimetable(id, shown)).filter(entry => entry.routine)
 
 /** The person's classes that have a timetable. */
 export const classesWithLessons = () => [

@@ -5,7 +5,7 @@ import { Card, Page } from '../kit/Page.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { EventCalendar } from './EventCalendar.tsx'
-import { classesWithLessons, classLessons, holidayEntries, ownEntries, useCalendars } from './personal.ts'
+import { classesWithLessons, classTimetable, ownEntries, useCalendars } from './personal.ts'
 import { Upcoming } from './Upcoming.tsx'
 
 const lessonColour = '#53a93f'
@@ -40,11 +40,7 @@ const Calendars = () => (
 function Timetables() {
   const classes = classesWithLessons()
   const timetable = (classId: string) => (
-    <EventCalendar
-      opens="week"
-      times={false}
-      entries={(from, to) => [...holidayEntries(classId, { from, to }), ...classLessons([classId], { from, to })]}
-    />
+    <EventCalendar opens="week" times={false} entries={(from, to) => classTimetable(classId, { from, to })} />
   )
   if (!classes.length) return <NoData>None of your classes has a timetable</NoData>
   if (classes.length === 1) return timetable(classes[0]!)

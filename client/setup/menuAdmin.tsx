@@ -9,7 +9,7 @@ import { DeleteButton } from '../kit/ActionButton.tsx'
 import { IconButton } from '../kit/Button.tsx'
 import { MenuBanner } from '../kit/MenuPage.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { Missing, NoData } from '../kit/states.tsx'
+import { Arrived, NoData } from '../kit/states.tsx'
 import { CreateSchool } from './CreateSchool.tsx'
 import { SchoolSwitches } from './SchoolSwitches.tsx'
 
@@ -24,17 +24,14 @@ export default function MenuAdmin() {
       <div class="p-3 text-center">
         <CreateSchool label="Add School" />
       </div>
-      {!asked.ready || asked.error ? (
-        <Missing of={asked} />
-      ) : schools.length ? (
+      <Arrived of={asked}>
         <div class="menu-wall">
           {schools.map(school => (
             <SchoolCard key={school._id} school={school} onOptions={() => (open.value = school._id)} />
           ))}
         </div>
-      ) : (
-        <NoData>There is no school yet.</NoData>
-      )}
+        {!schools.length && <NoData>There is no school yet.</NoData>}
+      </Arrived>
       {open.value && (
         <SchoolSwitches
           title={`Update School Options ${open.value}`}

@@ -55,7 +55,12 @@ export const methods = {
       optional(longText),
       optional(text),
       optional(text),
-      optional(object({ next: optional(text), mail: optional(oneOf('receipt', 'rejection', 'welcome')) })),
+      optional(
+        object({
+          next: optional(oneOf('selectStudent', 'acceptPayment')),
+          mail: optional(oneOf('receipt', 'rejection', 'welcome')),
+        }),
+      ),
     ],
     answers<string | undefined>(),
   ),

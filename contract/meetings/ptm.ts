@@ -22,11 +22,8 @@ export interface SchoolPtmMeeting extends Doc, Signed, RecordOf<typeof PtmSchema
 }
 export const Ptms = kind('SchoolPtm', { recType: 'Main' }, 'schoolID', shaped<SchoolPtmMeeting>(PtmSchema))
 
-/** It is gone from every list. The children's histories still name it. */
-interface DeletedPtm extends Omit<SchoolPtmMeeting, 'recType'> {
-  recType: 'Deleted'
-}
-export const DeletedPtms = kind('SchoolPtm', { recType: 'Deleted' }, 'schoolID', shaped<DeletedPtm>())
+/** They are gone from every list. The children's histories still name them. */
+export const DeletedPtms = kind('SchoolPtm', { recType: 'Deleted' }, 'schoolID', shaped<SchoolPtmMeeting>())
 
 const relatives = ['Father', 'Mother', 'Guardian'] as const
 export type Relative = (typeof relatives)[number]

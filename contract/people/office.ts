@@ -1,45 +1,43 @@
+import { pick } from 'valibot'
 import { clTObj } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { type Day, joining, soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Selector } from '../query.ts'
 import { SchemasteacherForm } from './employee.ts'
 import { StudentSchema } from './student.ts'
 
 /** What the office enters about students and employees, beside their records. */
 
-const student = StudentSchema.entries
-const employee = SchemasteacherForm.entries
-
-export const NewStudent = record({
-  schoolID: student.schoolID,
-  admissionNo: student.admissionNo,
-  studentID: student.studentID,
-  studentName: student.studentName,
-  otherID: student.otherID,
-  gender: student.gender,
-  doj: student.doj,
-  studentMobileNo: student.studentMobileNo,
-  contact: student.contact,
-  status: student.status,
-  dol: student.dol,
-})
+const student = pick(StudentSchema, [
+  'schoolID',
+  'admissionNo',
+  'studentID',
+  'studentName',
+  'otherID',
+  'gender',
+  'doj',
+  'studentMobileNo',
+  'contact',
+  'status',
+  'dol',
+])
+export const NewStudent = record(student.entries)
 export type NewStudent = RecordOf<typeof NewStudent>
 
-export const NewEmployee = record({
-  schoolID: required(employee.schoolID),
-  teacherID: employee.teacherID,
-  empID: employee.empID,
-  teacherName: employee.teacherName,
-  gender: employee.gender,
-  doj: employee.doj,
-  status: employee.status,
-  dol: employee.dol,
-})
+const employee = pick(SchemasteacherForm, ['teacherID', 'empID', 'teacherName', 'gender', 'doj', 'status', 'dol'])
+export const NewEmployee = record({ schoolID: required(SchemasteacherForm.entries.schoolID), ...employee.entries })
 export type NewEmployee = RecordOf<typeof NewEmployee>
 
+/** Looks for somebody's record. */
+type Find = (who: Selector) => unknown
+
 /** Whether somebody in the school has this value in this field already. */
-type Taken<F> = (field: F, value: string) => boolean
+const takenBy =
+  (find: Find, schoolID: string | undefined) =>
+  (field: string, value = '') =>
+    !!find({ schoolID, [field]: { $alike: value.trim() } })
 
 /** The first objection that holds, by the field that it is about. */
 function firstOf(objections: [field: string, holds: boolean, text: string][]) {
@@ -47,24 +45,26 @@ function firstOf(objections: [field: string, holds: boolean, text: string][]) {
   return found && { [found[0]]: found[2] }
 }
 
-export function objectionToStudent(entered: Partial<NewStudent>, taken: Taken<'studentID' | 'admissionNo'>) {
+export function objectionToStudent(entered: Partial<NewStudent>, find: Find) {
+  const taken = takenBy(find, entered.schoolID)
   const id = entered.studentID?.trim() ?? ''
   return firstOf([
     ['studentID', taken('studentID', id), 'ID already exists!'],
-    ['admissionNo', taken('admissionNo', entered.admissionNo?.trim() ?? ''), 'Admission No already exists!'],
+    ['admissionNo', taken('admissionNo', entered.admissionNo), 'Admission No already exists!'],
     ['studentID', !id, 'studentID cannot be blank!'],
     ['studentID', /\s/.test(id), 'studentID cannot have spaces!'],
     ['dol', !entered.status && !entered.dol, 'Date of leaving is required!'],
   ])
 }
 
-export function objectionToEmployee(entered: Partial<NewEmployee>, taken: Taken<'teacherID' | 'empID'>) {
+export function objectionToEmployee(entered: Partial<NewEmployee>, find: Find) {
+  const taken = takenBy(find, entered.schoolID)
   const id = entered.teacherID?.trim() ?? ''
   return firstOf([
     ['teacherID', taken('teacherID', id), 'Employee ID already exists!'],
     ['teacherID', !id, 'Employee ID cannot be blank!'],
     ['teacherID', /\s/.test(id), 'Employee ID cannot have spaces!'],
-    ['empID', taken('empID', entered.empID?.trim() ?? ''), 'Alternate ID already exists!'],
+    ['empID', taken('empID', entered.empID), 'Alternate ID already exists!'],
     ['dol', !entered.status && !entered.dol, 'Date of leaving is required!'],
   ])
 }

@@ -35,18 +35,9 @@ export interface Swiped {
   mcount: number
 }
 
-export interface SwipingStudent {
-  studentID: string
-  admissionNo: string
-  studentName: string
-  cls: string
-}
+export type SwipingStudent = Record<'studentID' | 'admissionNo' | 'studentName' | 'cls', string>
 
-export interface SwipingEmployee {
-  teacherID: string
-  empID: string
-  teacherName: string
-}
+export type SwipingEmployee = Record<'teacherID' | 'empID' | 'teacherName', string>
 
 export interface SwipeReport<Person> {
   dtf: Date
@@ -64,11 +55,7 @@ export interface SwipeReport<Person> {
 }
 
 /** A stay at a place, from one swipe to the next. */
-export interface Movement {
-  inTimestamp: string
-  outTimestamp: string
-  topic: string
-}
+export type Movement = Record<'inTimestamp' | 'outTimestamp' | 'topic', string>
 
 /** A person's value joins code, name, active flag and tag id with "|"; a location's code, description and MAC id. */
 export type TrackingChoices = Record<'std' | 'emp' | 'loc', { label: string; value: string }[]> & {
@@ -77,7 +64,4 @@ export type TrackingChoices = Record<'std' | 'emp' | 'loc', { label: string; val
 }
 
 /** The lines of a push to the provider: what went well, and what didn't. */
-export interface PushOutcome {
-  resp: string[]
-  errp: string[]
-}
+export type PushOutcome = Record<'resp' | 'errp', string[]>

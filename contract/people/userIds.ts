@@ -5,7 +5,7 @@ import type { ContactSchema, Student } from './student.ts'
 
 /** The user ids that open somebody's record, as the office reads them there: `way` is what let them in. */
 
-type Person = Student | Teacher
+export type Person = Student | Teacher
 type UserId = NonNullable<Student['idWithAccess']>[number]
 
 const contactOn = (of: Person, { type }: UserId) =>

@@ -1,6 +1,6 @@
 import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { addDays, type CalendarDate, type Day, dayOf, daysBetween, far } from '../days.ts'
+import { addDays, type Day, dateOf, dayOf, daysBetween, far } from '../days.ts'
 import { day, hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { isSameId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
@@ -108,20 +108,16 @@ const without = (days: Pick<Lesson, 'from' | 'to'>[], { eventStart, eventEnd }: 
     .filter(({ from, to }) => from <= to)
 }
 
+/** A lesson as it stands in a teacher's week: when it is, and from when to when it holds. */
+export const slotOf = ({ of, day, subject, from, to }: Lesson) => ({
+  ...{ schoolId: of.eventSchool, classId: of.eventFor, subject, day },
+  ...{ sDt: dateOf(from), eDt: dateOf(to), sTime: of.eventStartTime, eTime: of.eventEndTime },
+})
+
 /** One lesson of a teacher's week. The service makes them of the periods. */
-export interface TeachingSlot extends Doc {
+export interface TeachingSlot extends Doc, ReturnType<typeof slotOf> {
   type: 'timetable'
-  schoolId: string
   /** The id of the employee's record. */
   teacherId: string
-  classId: string
-  subject: string
-  /** 0 is Sunday. */
-  day: number
-  /** From when to when it holds, and its times: "08:20". */
-  sDt: CalendarDate
-  eDt: CalendarDate
-  sTime: string
-  eTime: string
 }
 export const TeachingSlots = kind('TeacherOther', { type: 'timetable' }, 'schoolId', shaped<TeachingSlot>())

@@ -1,28 +1,19 @@
 import type { Feeling } from './records.ts'
 
 /** What the daily check-in asks, and about whom. */
-export interface CheckIn {
+export interface CheckIn
+  extends Record<`student${Place}`, boolean>,
+    Partial<Record<`studentId${Place}` | `studentName${Place}`, string>>,
+    Partial<Record<`classes${Place}`, string[]>> {
   stdHappyChk: boolean
   staffHappyChk: boolean
   stdCovidChk: boolean
   staffCovidChk: boolean
-  student1: boolean
-  student2: boolean
-  student3: boolean
   staff: boolean
   type1: 'Student' | 'Staff' | 'Parent' | 'StaffParent'
   /** The day where the person is. */
   gdfDt: string
   gdfFlgType: Half
-  studentId1?: string
-  studentName1?: string
-  classes1?: string[]
-  studentId2?: string
-  studentName2?: string
-  classes2?: string[]
-  studentId3?: string
-  studentName3?: string
-  classes3?: string[]
   staffId?: string
   staffName?: string
 }
@@ -33,6 +24,7 @@ export type Half = 'Pre' | 'Post'
 /** Whom an answer is about: the employee who answers, or the first, second or third student. */
 export const everybody = ['S', '1', '2', '3'] as const
 export type Whom = (typeof everybody)[number]
+type Place = Exclude<Whom, 'S'>
 
 export const personAt = (whom: Whom, asked: Partial<CheckIn>) =>
   whom === 'S'

@@ -3,10 +3,9 @@ import { isOperator } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User, usernameProblem } from '../../contract/accounts/user.ts'
 import { personOf } from '../../contract/people/contacts.ts'
-import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
-import type { Student } from '../../contract/people/student.ts'
+import type { Person } from '../../contract/people/userIds.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -103,13 +102,10 @@ export const givePassword = (store: Records, userId: string, hash: string, given
  * Whose mail address has changed on the school's record signs in with the new one, and gets the links for a new password there: somebody
  * else may read the former mailbox by now. Only an administrator's word opens the account of an employee.
  */
-export function followAddresses<P extends Student | Teacher>(store: Records, person: P, before: P) {
-  const roles =
-    'studentID' in person ? rolesFor(store, person) : store.find(RoleRecords, { 'alist.addInfo.empIdf': person._id })
-  for (const role of roles) {
+export function followAddresses(store: Records, person: Person, before: Person) {
+  for (const role of rolesFor(store, person)) {
     const user = store.need(Accounts, role.userId)
-    const ownerOn = (record: Student | Teacher) =>
-      'studentID' in record && !role.student ? personOf(user, record) : record
+    const ownerOn = (record: Person) => ('studentID' in record && !role.student ? personOf(user, record) : record)
     const [was, now] = [before, person].map(each => addressesIn(ownerOn(each)?.mailID)) as [string[], string[]]
     const former = user.emails?.find(({ address }) => was.includes(address) && !now.includes(address))
     const address = now.find(each => !was.includes(each))

@@ -3,6 +3,7 @@ import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
+import type { Person } from '../../contract/people/userIds.ts'
 import type { Records } from '../core/records/records.ts'
 
 /**
@@ -17,11 +18,14 @@ export const studentKeysOf = ({ schoolId, student, studentId, parent, parentOf =
 export const studentsOf = (store: Records, role: Partial<UsrRole> | undefined) =>
   studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
 
-/** Of all accounts of the family, also those that don't open the student's pages. */
-export const rolesFor = (store: Records, { _id, schoolID: schoolId, studentID: id }: Student) =>
-  store
+/** Of an employee's accounts, or of all that a student's family has, also those that don't open the student's pages. */
+export function rolesFor(store: Records, person: Person) {
+  if ('teacherID' in person) return store.find(RoleRecords, { 'alist.addInfo.empIdf': person._id })
+  const { _id, schoolID: schoolId, studentID: id } = person
+  return store
     .find(RoleRecords, { schoolId, $or: [{ parentOf: id }, { studentId: id }] })
     .filter(role => studentKeysOf(role).includes(_id))
+}
 
 /** The contact to whom the account belongs, or the student; nothing where nobody has said whose it is. */
 export const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>

@@ -4,7 +4,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { outdated } from '../../contract/people/userIds.ts'
+import { outdated, type Person } from '../../contract/people/userIds.ts'
 import { notify, tellKeepersOfIds, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
@@ -18,23 +18,17 @@ import { asParent, assignRoles } from './roleLists.ts'
  * stranger, whom the office takes off the list.
  */
 
-type Person = Student | Teacher
-
 const isEmployee = (record: Person): record is Teacher => 'teacherID' in record
 
 export const idsOn = (context: Context, record: Person) =>
   context.is(isEmployee(record) ? ['admin'] : management) ? allOn(context.store, record) : []
 
-function allOn(store: Records, record: Person) {
-  const roles = isEmployee(record)
-    ? store.find(RoleRecords, { 'alist.addInfo.empIdf': record._id })
-    : rolesFor(store, record)
-  return roles.map(({ userId, student }) => {
+const allOn = (store: Records, record: Person) =>
+  rolesFor(store, record).map(({ userId, student }) => {
     const user = store.get(Accounts, userId)
     const id = { userId, username: accountCalled(store, userId), way: user?.letInBy?.[record._id] }
     return isEmployee(record) ? id : { ...id, type: student ? record._id : (personOf(user, record)?._id ?? '') }
   })
-}
 
 /** Takes a record from those whom the office leaves out when it writes that list, which itself is never stored. */
 export function shutOut(context: Context, record: Person, before: Person | undefined) {

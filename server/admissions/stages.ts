@@ -34,11 +34,6 @@ function stepIn(pairs: (string | undefined)[]) {
   return { name, note }
 }
 
-function stepNamed(name: string) {
-  if (!Object.hasOwn(stageSteps, name)) throw new Refused()
-  return name as StepName
-}
-
 function mailApplicant(context: Context, mail: ReturnType<typeof mailOf>) {
   const { everything, connection } = context
   const { schoolId, emailCheck } = mail
@@ -76,7 +71,7 @@ function tellApplicant(context: Context, id: string, name: MailName) {
 
 export const methods: Handlers = {
   updateStageStatus: anyone((context, applicationID, _id, ...rest) => {
-    const also = rest.pop() as { next?: string; mail?: MailName } | undefined
+    const also = rest.pop() as { next?: StepName; mail?: MailName } | undefined
     const pairs = rest as (string | undefined)[]
     const { everything } = context
     const application = everything.first(Applications, { _id, applicationID })
@@ -86,7 +81,7 @@ export const methods: Handlers = {
     if (name === 'submit' && party === 'applicant') assertOpen(everything, application.schoolId)
     const by = party === 'office' ? writerOf({ ...context, store: everything }).name : undefined
     const after = advance(everything, application, name, party, note, by)
-    if (also?.next) advance(everything, after, stepNamed(also.next), party)
+    if (also?.next) advance(everything, after, also.next, party)
     return also?.mail && tellApplicant(context, _id, also.mail)
   }),
 

@@ -2,7 +2,7 @@ import { addDays, dateOf } from '../../contract/days.ts'
 import { type Book, type Borrower, isInUse, type Lending } from '../../contract/library/books.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { cacheOf } from '../../contract/people/person.ts'
+import { cacheOf, type PersonKind } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { isOn } from '../../contract/setup/features.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -64,9 +64,7 @@ export const note = (store: Records, { _id, schoolID, bookId, bookTitle, bookAut
 function takeOut(store: Records, book: Book, terms: Terms) {
   note(store, book, terms)
   // Whoever has asked for the book waits until he has it: a hold may still come to nothing.
-  const { recType, personType, loanerInternalId } = terms
-  const hasWaited =
-    recType === 'Allotted' && lendingsOf(store, book).find(isRequestOf({ personType, loanerInternalId }))
+  const hasWaited = terms.recType === 'Allotted' && lendingsOf(store, book).find(isRequestOf(terms))
   if (hasWaited) store.remove(Lendings, hasWaited._id)
   // That it is back no longer holds.
   for (const { _id } of lendingsOf(store, book)) takeBackNews(store, _id)
@@ -107,6 +105,13 @@ export function putOnShelf(store: Records, book: Book, isNews = true) {
     if (isForLeaver(store, request)) store.remove(Lendings, request._id)
     else if (isNews && (!ended || !isRequestOf(ended)(request)))
       remind(store, request, `has come back. ${where}, unless somebody else has been quicker.`, book._id)
+}
+
+/** Only its borrower gives up a hold or a request, so they go with a deleted one. A loan stays until the book is back. */
+export function giveUpHolds(store: Records, personType: PersonKind, loanerInternalId: string) {
+  for (const { _id, recType, bookInternalId } of store.find(Lendings, { personType, loanerInternalId }))
+    if (recType === 'Reserved') putOnShelf(store, store.need(Books, bookInternalId))
+    else if (recType === 'Requested') store.remove(Lendings, _id)
 }
 
 export function discard(store: Records, book: Book) {

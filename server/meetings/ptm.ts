@@ -37,7 +37,7 @@ function introduction(student: Student) {
   }
 }
 
-export const isOver = ({ endDate }: Pick<SchoolPtmMeeting, 'endDate'>) => dayOf(endDate) < today()
+export const isOver = ({ endDate }: SchoolPtmMeeting) => dayOf(endDate) < today()
 
 /** Who has left the school is no longer expected. What the staff have entered stays. */
 function dropLeavers(store: Records, meeting: SchoolPtmMeeting) {
@@ -74,9 +74,9 @@ export function daily(store: Records) {
 }
 
 /** What was noted of the families stays with the children. A meeting of which nothing was leaves nothing behind. */
-function keepVisits(store: Records, meeting: SchoolPtmMeeting) {
+function keepVisits(store: Records, { recType: _, ...meeting }: SchoolPtmMeeting) {
   const visits = store.find(PtmAttendances, { pId: meeting._id })
-  if (visits.some(each => each.modiDate)) store.put(DeletedPtms, { ...meeting, recType: 'Deleted' })
+  if (visits.some(each => each.modiDate)) store.put(DeletedPtms, meeting)
   else for (const { _id } of visits) store.remove(PtmAttendances, _id)
 }
 

@@ -88,12 +88,7 @@ function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
 }
 
 /** Without the staff's word, a meeting is missed only when it is over, was held for the class, and the student was at the school. */
-const hasMissed = (
-  store: Records,
-  student: Student,
-  meeting: Pick<SchoolPtmMeeting, '_id' | 'endDate'>,
-  { mainClassID }: Visit,
-) =>
+const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting, { mainClassID }: Visit) =>
   isOver(meeting) &&
   isWithin(meeting.endDate, student.doj, student.dol) &&
   store.find(PtmAttendances, { pId: meeting._id, mainClassID }).some(hasAttended)
@@ -118,8 +113,7 @@ export const methods: Handlers = {
     const { store, studentOf } = context
     const student = studentOf(store.get(Students, key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
-    const meetings = [...store.find(Ptms), ...store.find(DeletedPtms)]
-    return meetings
+    return [...store.find(Ptms), ...store.find(DeletedPtms)]
       .sort((one, other) => +other.startDate - +one.startDate)
       .flatMap(meeting => {
         const visit = visits.get(meeting._id)

@@ -92,10 +92,7 @@ function settlePostings(store: Records, id: string) {
 
 export function addEmployee(store: Records, employee: NewEmployee) {
   const { schoolID, teacherID } = employee
-  const objection = objectionToEmployee(
-    employee,
-    (field, value) => !!store.first(Employees, { schoolID, [field]: { $alike: value } }),
-  )
+  const objection = objectionToEmployee(employee, who => store.first(Employees, who))
   const _id = newRecordId(store, 'Teacher', schoolID, teacherID, objection)
   return store.put(Employees, { ...employee, _id, clsList: [] })
 }

@@ -16,6 +16,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { hereSince } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
+import type { Person } from '../../contract/people/userIds.ts'
 import { assertMayLeave, resumeEmployment, tellOfLostRoles } from '../accounts/employment.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
@@ -24,8 +25,6 @@ import { type Context, type Handlers, managers, wrong } from '../core/rights/acc
 import { assertStill } from '../core/rights/writes.ts'
 
 /** Leaving the school, alike for students and employees: a status, and a last day. What follows is in `consequences.ts`. */
-
-type Person = Student | Teacher
 
 const isStudent = (person: Person): person is Student => 'studentID' in person
 const cacheOf = (person: Person) => (isStudent(person) ? 'Student' : 'Teacher')

@@ -16,10 +16,7 @@ import { basic } from './studentRules.ts'
 
 export function addStudent(store: Records, student: NewStudent) {
   const { schoolID, studentID } = student
-  const objection = objectionToStudent(
-    student,
-    (field, value) => !!store.first(Students, { schoolID, [field]: { $alike: value } }),
-  )
+  const objection = objectionToStudent(student, who => store.first(Students, who))
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
   return store.put(Students, {
     ...student,

@@ -13,6 +13,7 @@ import {
   lessonsOf,
   periodDays,
   periodProblem,
+  slotOf,
   type TeachingSlot,
   type TimetablePeriod,
 } from '../../contract/planning/timetable.ts'
@@ -71,15 +72,13 @@ export const publications: Publishers = {
 export function deriveLessons(store: Records, classId: string) {
   const known = new Map(store.find(TeachingSlots, { classId }).map(slot => [slot._id, slot]))
   const lessons = lessonsOf(store.find(TimetablePeriods, { eventFor: classId }), store.get(Classes, classId))
-  for (const { of, day, subject, teacher, from, to } of lessons) {
+  for (const lesson of lessons) {
+    const { of, day, teacher, from } = lesson
     // Teachers who are out of the class for now have them too: lessons show only to those who are in it.
     const teacherId = store.get(Employees, `${of.eventSchool}-${teacher}`)?._id
     if (!teacherId) continue
     const _id = `${of._id}-${day}-${from}`
-    const slot = {
-      ...{ _id, type: 'timetable' as const, schoolId: of.eventSchool, classId, teacherId, subject, day },
-      ...{ sDt: dateOf(from), eDt: dateOf(to), sTime: of.eventStartTime, eTime: of.eventEndTime },
-    }
+    const slot = { _id, type: 'timetable' as const, teacherId, ...slotOf(lesson) }
     if (!isDeepStrictEqual(known.get(_id), slot)) store.put(TeachingSlots, slot)
     known.delete(_id)
   }
@@ -88,16 +87,14 @@ export function deriveLessons(store: Records, classId: string) {
 
 /** Two classes may be taught together. Whoever hasn't meant that learns of it. */
 function tellOfClashes(store: Records, saved: { period: TimetablePeriod; by: string | undefined }[]) {
-  for (const [by, own] of groupBy(saved, each => each.by)) {
-    const clashes = own.flatMap(({ period }) => clashesOf(store, period))
-    if (!clashes.length) continue
-    const { eventFor, eventSchool: schoolId } = own[0]!.period
+  const clashes = new Set(saved.flatMap(({ period }) => clashesOf(store, period)))
+  const { period, by } = saved[0]!
+  if (clashes.size)
     notify(store, [by], {
-      schoolId,
-      text: `In two classes at once: ${[...new Set(clashes)].join('; ')}.`,
-      opens: { page: 'timetable', class: eventFor },
+      schoolId: period.eventSchool,
+      text: `In two classes at once: ${[...clashes].join('; ')}.`,
+      opens: { page: 'timetable', class: period.eventFor },
     })
-  }
 }
 
 /** Where a teacher has another class in a lesson of this period, with the first day of it. */

@@ -35,12 +35,10 @@ const listed = <T extends Doc>(
 const coded = ({ code = '', desc }: { code?: string; desc?: string }) => ({ value: code, label: desc ?? code })
 
 /** A list that the school keeps as one text, separated by commas. */
-function words({ store, asker }: Context, field: keyof School): PickEntry[] {
-  const text = store.get(Schools, asker.role?.schoolId)?.[field]
-  return String(text ?? '')
+const words = ({ store, schoolId }: Context, field: keyof School): PickEntry[] =>
+  String(store.get(Schools, schoolId)?.[field] ?? '')
     .split(',')
     .flatMap(word => (word.trim() ? { value: word.trim(), label: word.trim() } : []))
-}
 
 export const methods: Handlers = {
   stdList: listed(Students, { status: true }, student => ({
@@ -98,10 +96,6 @@ export const methods: Handlers = {
     Other: 'Other',
   })),
   getEmpCat: staff(context => ({ empDsg: words(context, 'masterEmpDsg'), empCat: words(context, 'masterEmpCat') })),
-  getSchlDept: staff(({ store, asker }) => ({
-    dept: store.find(Departments, { schoolID: asker.role?.schoolId }).map(coded),
-  })),
-  getSchlLoc: staff(({ store, asker }) => ({
-    loc: store.find(Locations, { schoolID: asker.role?.schoolId }).map(coded),
-  })),
+  getSchlDept: staff(({ store, schoolId }) => ({ dept: store.find(Departments, { schoolID: schoolId }).map(coded) })),
+  getSchlLoc: staff(({ store, schoolId }) => ({ loc: store.find(Locations, { schoolID: schoolId }).map(coded) })),
 }

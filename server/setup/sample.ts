@@ -1,4 +1,4 @@
-import type { Classyear } from '../../contract/classes/classyear.ts'
+import { AbtClass, type Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
 import { lookOf } from '../../contract/fields.ts'
@@ -37,6 +37,8 @@ export const mainClasses = [
 ] as const
 
 // Schools
+
+const classSwitches = Object.keys(AbtClass.entries).filter(name => /^opt(Cls|Std)/.test(name))
 
 /** Switches that take something away: the other schools show what they do. */
 const restricting = ['optSklMini', 'optSklPhotoHide', 'optSklTeacherShrNo']
@@ -274,19 +276,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
         school === 'GRN'
           ? terms.map(([termId, desc, contribution]) => ({ _id: `GRN-termid-${termId}`, termId, desc, contribution }))
           : [],
-      optClsTimetable: true,
-      optClsGallery: true,
-      optClsClasswork: true,
-      optClsResources: true,
-      optClsTitbits: true,
-      optClsDemography: true,
-      optClsHomework: true,
-      optClsTodayinclass: true,
-      optStdReviews: true,
-      optStdAcheivements: true,
-      optStdResults: true,
-      optStdAttendence: true,
-      optStdGallery: true,
+      ...Object.fromEntries(classSwitches.map(name => [name, true])),
     }),
     ...given,
   })

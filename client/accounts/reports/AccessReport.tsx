@@ -1,5 +1,4 @@
 import { ChartNoAxesColumn } from 'lucide-preact'
-import type { ComponentChildren } from 'preact'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
@@ -7,25 +6,10 @@ import { patiently, type Report, useReport } from '../../core/work/reports.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
+import { Card } from '../../kit/Page.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { askToDelete, type Deletion } from '../users/DeleteId.tsx'
-
-interface Props<T> {
-  title: string
-  report: Pick<Report<T>, 'value' | 'busy'>
-  buttons: ComponentChildren
-  children: (value: T) => ComponentChildren
-}
-
-export const AccessReport = <T,>({ title, report, buttons, children }: Props<T>) => (
-  <Page title={title} icon={ChartNoAxesColumn} wide>
-    <ReportButtons>{buttons}</ReportButtons>
-    <ReportResult of={report}>{children}</ReportResult>
-  </Page>
-)
 
 /** Takes the last result away, and asks whether the next is worth the wait. */
 export async function runOverSchool<A extends unknown[]>(report: Report<unknown, A>, ...args: A) {
@@ -34,18 +18,20 @@ export async function runOverSchool<A extends unknown[]>(report: Report<unknown,
 }
 
 /** The whole screen of a report that has one button. */
-export function SchoolReport({ title, method }: { title: string; method: 'usremprep' | 'usrstdrep' }) {
-  const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
-  return (
-    <AccessReport
-      title={title}
-      report={report}
-      buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
-    >
-      {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
-    </AccessReport>
-  )
-}
+export const schoolReport = (title: string, method: 'usremprep' | 'usrstdrep') =>
+  function SchoolReport() {
+    const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
+    return (
+      <ReportPage
+        title={title}
+        icon={ChartNoAxesColumn}
+        of={report}
+        buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
+      >
+        {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
+      </ReportPage>
+    )
+  }
 
 /** A report's markup with its delete controls at work. With `several`, a control lists names, parted by commas. */
 export function IdTables({ of, several }: { of: string; several?: boolean }) {

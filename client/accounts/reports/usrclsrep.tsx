@@ -1,3 +1,4 @@
+import { ChartNoAxesColumn } from 'lucide-preact'
 import { classLabel } from '../../../contract/classes/names.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -7,7 +8,8 @@ import { asking } from '../../core/work/actions.ts'
 import { dismiss, toast } from '../../core/work/notices.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
-import { AccessReport, IdTables, runOverSchool } from './AccessReport.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
+import { IdTables, runOverSchool } from './AccessReport.tsx'
 
 /** The ids of the families of one class, or of all. */
 export default function Usrclsrep() {
@@ -41,8 +43,8 @@ export default function Usrclsrep() {
     </>
   )
   return (
-    <AccessReport title="Class/Student Access Report" report={report} buttons={buttons}>
+    <ReportPage title="Class/Student Access Report" icon={ChartNoAxesColumn} of={report} buttons={buttons}>
       {markup => <IdTables of={markup} several />}
-    </AccessReport>
+    </ReportPage>
   )
 }

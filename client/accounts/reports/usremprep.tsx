@@ -1,5 +1,3 @@
-import { SchoolReport } from './AccessReport.tsx'
+import { schoolReport } from './AccessReport.tsx'
 
-export default function Usremprep() {
-  return <SchoolReport title="Staff User Id Access Report" method="usremprep" />
-}
+export default schoolReport('Staff User Id Access Report', 'usremprep')

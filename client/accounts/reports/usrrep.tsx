@@ -1,3 +1,4 @@
+import { ChartNoAxesColumn } from 'lucide-preact'
 import type { Analytics, Frequency, Gauge } from '../../../contract/accounts/ids.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -6,7 +7,8 @@ import { Button } from '../../kit/Button.tsx'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card } from '../../kit/Page.tsx'
-import { AccessReport, runOverSchool } from './AccessReport.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
+import { runOverSchool } from './AccessReport.tsx'
 
 const make = (as: 'tables' | 'charts'): Promise<string | Analytics> =>
   as === 'tables' ? call('usrrep', { school: state.school! }) : call('usrAnalytics', state.school!)
@@ -23,7 +25,7 @@ export default function Usrrep() {
     </>
   )
   return (
-    <AccessReport title="User Id Report" report={report} buttons={buttons}>
+    <ReportPage title="User Id Report" icon={ChartNoAxesColumn} of={report} buttons={buttons}>
       {result =>
         typeof result === 'string' ? (
           <Card>
@@ -39,7 +41,7 @@ export default function Usrrep() {
           </>
         )
       }
-    </AccessReport>
+    </ReportPage>
   )
 }
 

@@ -1,5 +1,3 @@
-import { SchoolReport } from './AccessReport.tsx'
+import { schoolReport } from './AccessReport.tsx'
 
-export default function Usrstdrep() {
-  return <SchoolReport title="Student/Parent Access Report" method="usrstdrep" />
-}
+export default schoolReport('Student/Parent Access Report', 'usrstdrep')

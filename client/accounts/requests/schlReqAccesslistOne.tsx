@@ -88,7 +88,7 @@ function Asked({ of }: OfRequest) {
   const { wrkType, wrkOj = {}, oreq } = of
   return (
     <>
-      {wrkType === 'Fee' && <Payment of={wrkOj} isReceived={standingOf(of) !== 'Not received'} />}
+      {wrkType === 'Fee' && <Payment of={of} />}
       {wrkType === 'AccessReq' && (of.pchk || of.tchk || of.schk) && (
         <Card title={_('schlReqAccesslistOne_41', 'Request for Access')}>
           <AccessDetails of={of} />
@@ -104,47 +104,44 @@ function Asked({ of }: OfRequest) {
   )
 }
 
-interface PaymentProps {
-  of: NonNullable<OfficeRequest['wrkOj']>
-  isReceived: boolean
+function Payment({ of }: OfRequest) {
+  const { wrkOj = {} } = of
+  const [paid, amount] =
+    standingOf(of) === 'Not received'
+      ? ['Not received for', 'Amount Reported']
+      : [_('schlReqAccesslistOne_25', 'Paid Fee Details for'), _('schlReqAccesslistOne_29', 'Amount Being Paid')]
+  return (
+    <Card title={`${paid} ${studentCalled(wrkOj)}`}>
+      <p class="mb-3 text-sm">
+        {_('schlReqAccesslistOne_26', 'Student Id')}: {wrkOj.studentKey}
+      </p>
+      <Table
+        rows={wrkOj.paylist ?? []}
+        columns={[
+          [
+            _('schlReqAccesslistOne_27', 'Item'),
+            item => (
+              <>
+                {item.title}
+                <small class="block text-base-content/70">
+                  {item.classId} (code:{item.paycd})
+                  <br />
+                  {_('schlReqAccesslistOne_30', 'valid for')} {formatDay(item.paySt)} - {formatDay(item.payEn)}
+                  <br />
+                  {_('schlReqAccesslistOne_31', 'pay by')} {formatDay(item.validEn)}
+                </small>
+              </>
+            ),
+          ],
+          [
+            <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
+            item => <Amount of={formatAmount(item.outstandingToPay)} />,
+          ],
+          [<Amount key="paid" of={amount} />, item => <Amount of={formatAmount(item.amtToPay)} />],
+        ]}
+      />
+    </Card>
+  )
 }
-
-const Payment = ({ of, isReceived }: PaymentProps) => (
-  <Card
-    title={`${isReceived ? _('schlReqAccesslistOne_25', 'Paid Fee Details for') : 'Not received for'} ${studentCalled(of)}`}
-  >
-    <p class="mb-3 text-sm">
-      {_('schlReqAccesslistOne_26', 'Student Id')}: {of.studentKey}
-    </p>
-    <Table
-      rows={of.paylist ?? []}
-      columns={[
-        [
-          _('schlReqAccesslistOne_27', 'Item'),
-          item => (
-            <>
-              {item.title}
-              <small class="block text-base-content/70">
-                {item.classId} (code:{item.paycd})
-                <br />
-                {_('schlReqAccesslistOne_30', 'valid for')} {formatDay(item.paySt)} - {formatDay(item.payEn)}
-                <br />
-                {_('schlReqAccesslistOne_31', 'pay by')} {formatDay(item.validEn)}
-              </small>
-            </>
-          ),
-        ],
-        [
-          <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
-          item => <Amount of={formatAmount(item.outstandingToPay)} />,
-        ],
-        [
-          <Amount key="paid" of={isReceived ? _('schlReqAccesslistOne_29', 'Amount Being Paid') : 'Amount Reported'} />,
-          item => <Amount of={formatAmount(item.amtToPay)} />,
-        ],
-      ]}
-    />
-  </Card>
-)
 
 const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tabular-nums">{of}</div>

@@ -122,28 +122,26 @@ function AddUser() {
     <ActionButton
       label="Add User"
       icon={UserPlus}
-      ask={async () => {
-        const [username, email] = typed.current
-        const answers = await asking.inSteps([
+      ask={() =>
+        asking.inSteps([
           {
             title: 'Create UserId',
             text: 'Enter a unique userId - Let users create the UserID if possible',
-            value: username,
+            value: typed.current[0],
             refuse: name => usernameProblem(name),
           },
           {
             title: 'Enter Email',
             text: 'Email has to be unique',
-            value: email,
+            value: typed.current[1],
             refuse: address => (!address || mailRules.like.test(address) ? undefined : 'Invalid email'),
           },
           { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
         ])()
-        typed.current = answers ?? typed.current
-        return answers
-      }}
-      run={answers => call('usrInSchool', answers)}
-      after={() => {
+      }
+      run={async answers => {
+        typed.current = answers
+        await call('usrInSchool', answers)
         typed.current = []
       }}
       done={[

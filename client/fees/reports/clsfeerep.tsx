@@ -4,7 +4,7 @@ import { formatcls } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Shown } from '../../kit/states.tsx'
-import { FeeReport } from './ReportPage.tsx'
+import { FeeReport } from './FeeReport.tsx'
 
 /** How the fees of the class in context stand. */
 export default function Clsfeerep() {

@@ -11,7 +11,7 @@ import { patiently, useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { workingYears, yearsFrom } from '../Choosers.tsx'
-import { ReportPage } from './ReportPage.tsx'
+import { FeeReportPage } from './FeeReport.tsx'
 
 const named = (value: string) => ({ value, label: value })
 
@@ -65,14 +65,14 @@ export default function FeeRep() {
   useSubscription('classes1', account.value ?? undefined)
   const report = useReport((fetch: () => Promise<string>) => fetch(), patiently)
   return (
-    <ReportPage title="Fee Report" of={report}>
+    <FeeReportPage title="Fee Report" of={report}>
       {Object.entries(reports).map(([label, prepare]) => (
         <Button key={label} onClick={() => prepare(state.school!).then(fetch => fetch && report.run(fetch))}>
           {label}
         </Button>
       ))}
       <Reminders show={markup => report.run(async () => markup)} />
-    </ReportPage>
+    </FeeReportPage>
   )
 }
 

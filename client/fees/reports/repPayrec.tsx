@@ -2,7 +2,7 @@ import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
-import { ReportPage } from './ReportPage.tsx'
+import { FeeReportPage } from './FeeReport.tsx'
 
 /** All payments of a period: those that were booked, failed or deleted. */
 export default function RepPayrec() {
@@ -12,10 +12,10 @@ export default function RepPayrec() {
     patiently,
   )
   return (
-    <ReportPage title="Payment Records" of={report}>
+    <FeeReportPage title="Payment Records" of={report}>
       <div class="card-box grow">
         <ReportForm choices={period()} run={report.run} />
       </div>
-    </ReportPage>
+    </FeeReportPage>
   )
 }

@@ -1,3 +1,3 @@
-import { studentwisePage } from './ReportPage.tsx'
+import { studentwisePage } from './FeeReport.tsx'
 
 export default studentwisePage('Uniform Order Report', 'dresssumm')

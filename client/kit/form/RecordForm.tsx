@@ -4,6 +4,7 @@ import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Day } from '../../../contract/days.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
+import type { Asking } from '../../core/work/actions.ts'
 import { type Entry, hasUnsaved, keyOf, useScope } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
@@ -55,6 +56,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   precheck?: (entered: Values) => Record<string, string> | undefined
   /** Says by field what the schema can't know to be wrong. */
   refuse?: (record: RecordOf<S>) => { [P in PathOf<RecordOf<S>>]?: string } | undefined
+  /** The question before it is saved, where it may be a slip. Without an answer it isn't. */
+  ask?: (record: RecordOf<S>, before: NoInfer<R>) => Asking<unknown> | false
   /**
    * Gets the new record whole; of a stored one, what the person touched, and the record that it was. A method that replaces
    * something gets the third as its last argument: what of that the person saw.

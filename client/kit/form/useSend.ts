@@ -12,14 +12,14 @@ import { notAllSaved, saving } from './saving.ts'
 
 type Sending = Pick<
   FormProps<Schema, Doc>,
-  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst' | 'along'
+  'record' | 'stamp' | 'precheck' | 'refuse' | 'ask' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst' | 'along'
 > & { entry: Entry<Entered>; reads: boolean | undefined }
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 export function useSend(
   draft: Draft,
   form: { current: HTMLFormElement | null },
-  { record, entry, stamp, precheck, refuse, save, after: next, ...task }: Sending,
+  { record, entry, stamp, precheck, refuse, ask, save, after: next, ...task }: Sending,
 ) {
   const complain = (told: Record<string, string>) => {
     draft.complain(told)
@@ -53,6 +53,8 @@ export function useSend(
       throw new Error(inOneSentence(draft, problems))
     }
     if (objects(refuse?.(after as never))) return false
+    const question = ask?.(after as never, record!)
+    if (question && !(await question())) return false
     if ((await save(sent as never, record!, was)) === false) return false
     draft.saved(entered, after)
     if (draft.differs(draft.entered.peek(), after)) toast.warning(notAllSaved)

@@ -2,9 +2,7 @@ import { LibraryBig } from 'lucide-preact'
 import type { Lending, ReportedLending } from '../../../contract/library/books.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
-import { Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 
@@ -39,16 +37,13 @@ export function LibraryReport<R extends object>({ title, columns, runs, download
     </Button>
   ))
   return (
-    <Page title={title} icon={LibraryBig} wide>
-      <ReportButtons>{buttons}</ReportButtons>
-      <ReportResult of={report}>
-        {({ name, rows }) => (
-          <>
-            {names.length > 1 && <h2 class="font-semibold">{name}</h2>}
-            <ReportTable columns={columns} rows={rows} download={download} height={500} />
-          </>
-        )}
-      </ReportResult>
-    </Page>
+    <ReportPage title={title} icon={LibraryBig} buttons={buttons} of={report}>
+      {({ name, rows }) => (
+        <>
+          {names.length > 1 && <h2 class="font-semibold">{name}</h2>}
+          <ReportTable columns={columns} rows={rows} download={download} height={500} />
+        </>
+      )}
+    </ReportPage>
   )
 }

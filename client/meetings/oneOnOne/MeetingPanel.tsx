@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-preact'
-import { applyChange, type Change } from '../../../contract/change.ts'
+import type { Change } from '../../../contract/change.ts'
 import { type Meeting, MeetingSchema, meetingProblem } from '../../../contract/meetings/oneOnOne.ts'
 import { withId } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -60,12 +60,6 @@ export const MeetingPanel = ({ meeting, name, readers, asked, keptIn }: Props) =
   </Page>
 )
 
-/** Both sides are told of another time at once. */
-async function isRight({ startDtTime, status }: Meeting, before: Meeting) {
-  if (status === 'Completed' || +startDtTime === +before.startDtTime || startDtTime > new Date()) return true
-  return !!(await asking.sure(`In the past: ${ldatet(startDtTime)}.`, 'Yes, it was then')())
-}
-
 const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: string; keptIn: Keeper }) => (
   <>
     <div>
@@ -78,9 +72,14 @@ const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: stri
         fields={[...appointment, 'status', 'notes']}
         refuse={meetingProblem}
         looks={{ notes: { hint: readers } }}
-        save={async change =>
-          (await isRight(applyChange(meeting, change), meeting)) && keptIn.update(meeting._id, change)
+        // Both sides are told of another time at once.
+        ask={({ startDtTime, status }, before) =>
+          status !== 'Completed' &&
+          +startDtTime !== +before.startDtTime &&
+          startDtTime < new Date() &&
+          asking.sure(`In the past: ${ldatet(startDtTime)}.`, 'Yes, it was then')
         }
+        save={change => keptIn.update(meeting._id, change)}
         submit="Update"
         reset="Reset"
         done="Noted. "

@@ -17,14 +17,13 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { appointment, setUp, useOwnAppointments } from './forms.ts'
+import { appointment, useSetUp } from './forms.ts'
 import { colours, connectOf, standingOf } from './standing.ts'
 
 /** The meetings with each student of a class. */
 export default function OneMain() {
   const classId = state.class
   const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.school, classId)]
-  const mayMeet = useOwnAppointments()
   const aClass = Classyear.findOne(classId)
   const choices = presentIn(aClass).map(each => ({
     value: each._id!,
@@ -33,7 +32,7 @@ export default function OneMain() {
   return (
     <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
       <FormButton
-        {...setUp}
+        {...useSetUp()}
         label="Setup a Meeting"
         icon={CalendarPlus}
         class="justify-self-start"
@@ -41,7 +40,7 @@ export default function OneMain() {
         fields={['studentIdKey', ...appointment]}
         looks={{ studentIdKey: { choices } }}
         stamp={{ classId, schoolId: state.school, status: 'Scheduled' }}
-        save={async meeting => (await mayMeet(meeting)) && OneOnOne.insert(meeting)}
+        save={meeting => OneOnOne.insert(meeting)}
       />
       <p class="flex flex-wrap gap-x-4 gap-y-1 text-sm">
         Meetings Color code legend:

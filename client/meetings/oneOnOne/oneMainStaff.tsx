@@ -17,7 +17,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Pager, usePages } from '../../kit/Pager.tsx'
 import { Loading } from '../../kit/states.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
-import { appointment, setUp, useOwnAppointments } from './forms.ts'
+import { appointment, useSetUp } from './forms.ts'
 
 const perPage = 10
 
@@ -80,7 +80,7 @@ function Meetings({ of: { _id, staffName, staffId, recl }, from }: { of: StaffRo
 
 function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
   const isOneself = id === ownEmployee()
-  const mayMeet = useOwnAppointments()
+  const setUp = useSetUp()
   const view = () => slidePanel.showPanel('oneMainStaffView', { id, name: withId(staffName, staffId, 'Id:') })
   return (
     <div class="flex gap-1">
@@ -92,7 +92,7 @@ function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
         fields={appointment}
         stamp={{ staffIdKey: id, schoolId: state.school, status: 'Scheduled' }}
         refuse={meeting => (isOneself ? { staffIdKey: 'not allowed' } : setUp.refuse(meeting))}
-        save={async meeting => (await mayMeet(meeting)) && OneOnOneStaff.insert(meeting)}
+        save={meeting => OneOnOneStaff.insert(meeting)}
       >
         You are setting up meeting for {staffName} (Id: {staffId})
       </FormButton>

@@ -2,7 +2,6 @@ import { IdCard } from 'lucide-preact'
 import { holds } from '../../../contract/access.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
-import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { roles } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -29,9 +28,6 @@ export default function SchlTeacher() {
 }
 
 function EmployeeCard({ of }: { of: Teacher }) {
-  const goHome = () => {
-    go(linkTo('/staffhome', { employee: of._id }))
-  }
   const showInfo = () => {
     slidePanel.showPanel('schlTeacherInfo', { employee: of._id })
   }
@@ -47,9 +43,9 @@ function EmployeeCard({ of }: { of: Teacher }) {
       actions={
         <>
           {holds(roles.value, ['schoolmgmt']) && (
-            <Button look="ghost" onClick={goHome}>
+            <a class="btn btn-ghost" href={linkTo('/staffhome', { employee: of._id })}>
               Goto
-            </Button>
+            </a>
           )}
           <Button look="ghost" onClick={showInfo}>
             Info

@@ -69,12 +69,7 @@ const AddTeacher = () => (
       dol: { when: { status: { $ne: true } } },
     }}
     start={active}
-    precheck={entered =>
-      objectionToEmployee(
-        entered,
-        (field, value) => !!Teacher.findOne({ schoolID: state.school, [field]: { $alike: value } }),
-      )
-    }
+    precheck={entered => objectionToEmployee({ ...entered, schoolID: state.school }, who => Teacher.findOne(who))}
     stamp={{ schoolID: state.school }}
     save={employee => call('insTeacher', employee).then(outdatePickLists)}
     reset={undefined}

@@ -2,9 +2,13 @@ import { Images } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
 import { ImgGal } from '../../../contract/people/pictures.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
+import { ImageGallery } from '../../core/service/caches.ts'
 import { Rep } from '../../kit/files/Rep.tsx'
 import { useDraft, type Values } from '../../kit/form/draft.ts'
+import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 
 interface Props {
@@ -47,4 +51,18 @@ export function useGalleryForm() {
   }
 }
 
-export const newGallery = { show: true, imglist: [{ imgTitle: '', vtype: 'image', imgl: '' }] }
+const newGallery = { show: true, imglist: [{ imgTitle: '', vtype: 'image', imgl: '' }] }
+
+/** For the class that it is about, or for those whom the form asks for. */
+export const NewGallery = ({ of }: { of?: string | undefined }) => (
+  <GalleryPage title="Create Image/Video Gallery" about={of && formatcls(of)}>
+    <RecordForm
+      {...useGalleryForm()}
+      {...(of && { fields: ['show', 'imggalDesc', 'imglist'] })}
+      start={newGallery}
+      stamp={{ ...(of && { etype: 'Class', imgid: [of] }), sklid: state.school }}
+      save={gallery => ImageGallery.insert(gallery)}
+      submit="Send"
+    />
+  </GalleryPage>
+)

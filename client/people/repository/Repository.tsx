@@ -1,11 +1,12 @@
 import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
-import type { ComponentChildren, ComponentType } from 'preact'
+import type { ComponentChildren } from 'preact'
 import { management } from '../../../contract/access.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../../contract/people/pictures.ts'
 import { allowed } from '../../core/person/session.ts'
 import { ldate } from '../../core/school/helpers.ts'
+import type { ImagesC, ImagesC1 } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useSearch } from '../../core/work/search.ts'
@@ -22,11 +23,9 @@ interface Props {
   publication: 'filerepC' | 'filerepF'
   index: 'ImagesCIndex' | 'ImagesC1Index'
   remove: 'repdel1' | 'repdel2'
-  /** Leaves an entry with these of its files. */
-  keep: (entryId: string, files: StoredFile[]) => Promise<void>
-  /** What adds to it: the name of its button, and its form. */
-  load: string
-  Form: ComponentType<{ button: string }>
+  cache: typeof ImagesC | typeof ImagesC1
+  /** The button that adds to it. */
+  add: ComponentChildren
   /** How many cards stand side by side. */
   columns: string
   /** What shows of a file, among all on the page, and the ways to copy its address. */
@@ -41,7 +40,7 @@ export interface Stored {
 }
 
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
-export function Repository({ title, icon, publication, index, remove, keep, load, Form, columns, show, copy }: Props) {
+export function Repository({ title, icon, publication, index, remove, cache, add, columns, show, copy }: Props) {
   const asked = useSubscription(publication)
   const text = useSignal('')
   const found = useSearch(index, text.value)
@@ -49,7 +48,7 @@ export function Repository({ title, icon, publication, index, remove, keep, load
     copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
   )
   return (
-    <Page title={title} icon={icon} actions={<Form button={load} />}>
+    <Page title={title} icon={icon} actions={add}>
       <SearchBox found={found} onSearch={next => (text.value = next)} />
       <Pager of={found} />
       {!all.length && <Missing of={asked}>No results found</Missing>}
@@ -74,7 +73,7 @@ export function Repository({ title, icon, publication, index, remove, keep, load
             </div>
             <div class="flex items-center justify-between gap-1">
               {copy(stored)}
-              <Delete of={stored} remove={remove} keep={keep} />
+              <Delete of={stored} remove={remove} cache={cache} />
             </div>
           </li>
         ))}
@@ -84,7 +83,7 @@ export function Repository({ title, icon, publication, index, remove, keep, load
 }
 
 /** One file, whatever was loaded with it. */
-function Delete({ of: { entry, copies }, remove, keep }: { of: Stored } & Pick<Props, 'remove' | 'keep'>) {
+function Delete({ of: { entry, copies }, remove, cache }: { of: Stored } & Pick<Props, 'remove' | 'cache'>) {
   const others = (entry.attachURL ?? []).filter(({ src }) => copies.every(copy => copy.src !== src))
   if (entry.loadedUserId !== account.value && !allowed(management)) return null
   return (
@@ -93,7 +92,11 @@ function Delete({ of: { entry, copies }, remove, keep }: { of: Stored } & Pick<P
       toast
       label={`Delete ${copies[0]!.filename}`}
       warning={`${copies[0]!.filename}\n\nMessages and pages that show it already keep it.`}
-      run={() => (others.length ? keep(entry._id, others) : call(remove, { id: entry._id, userl: account.value! }))}
+      run={() =>
+        others.length
+          ? cache.update(entry._id, { set: { attachURL: others } })
+          : call(remove, { id: entry._id, userl: account.value! })
+      }
     />
   )
 }

@@ -27,9 +27,8 @@ export default function FileupCB() {
       publication="filerepC"
       index="ImagesCIndex"
       remove="repdel1"
-      keep={(entry, attachURL) => ImagesC.update(entry, { set: { attachURL } })}
-      load="Load Image"
-      Form={FileupF1}
+      cache={ImagesC}
+      add={<FileupF1 button="Load Image" />}
       columns="grid-cols-2 sm:grid-cols-3"
       show={(picture, all) => (
         <button

@@ -18,9 +18,8 @@ export default function FileupFB() {
       publication="filerepF"
       index="ImagesC1Index"
       remove="repdel2"
-      keep={(entry, attachURL) => ImagesC1.update(entry, { set: { attachURL } })}
-      load="Load File"
-      Form={FileupF}
+      cache={ImagesC1}
+      add={<FileupF button="Load File" />}
       columns="sm:grid-cols-2"
       show={({ copies: [file] }, all) => (
         <>

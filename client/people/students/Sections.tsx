@@ -152,7 +152,7 @@ function FamilyIds({ student, owner, label }: { student: StudentRecord; owner: s
 }
 
 /** Lets the office end the access of a person, and give it again. */
-function Access({ student, of }: AccessProps) {
+function Access({ student, of }: { student: StudentRecord; of: ContactSchema }) {
   const { _id: id = '', name = 'This person' } = of
   const { _id, accessEnded = [], contact = [] } = student
   if (accessEnded.includes(id))
@@ -197,11 +197,6 @@ function Access({ student, of }: AccessProps) {
       />
     </div>
   )
-}
-
-interface AccessProps {
-  student: StudentRecord
-  of: ContactSchema
 }
 
 const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))

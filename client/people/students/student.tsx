@@ -97,12 +97,7 @@ const AddStudent = () => (
       dol: { when: { status: false } },
     }}
     start={active}
-    precheck={entered =>
-      objectionToStudent(
-        entered,
-        (field, value) => !!Student.findOne({ schoolID: state.school, [field]: { $alike: value } }),
-      )
-    }
+    precheck={entered => objectionToStudent({ ...entered, schoolID: state.school }, who => Student.findOne(who))}
     stamp={{ schoolID: state.school }}
     save={async ({ primary, ...student }) => {
       if (!(await mayBeAnother(student.studentName))) return false

@@ -9,9 +9,8 @@ import { asking } from '../../core/work/actions.ts'
 import { useReport, withReason } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Chart } from '../../kit/charts/Chart.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { Card } from '../../kit/Page.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { NoData } from '../../kit/states.tsx'
@@ -38,19 +37,21 @@ const swipeColumns: Column<Swiped>[] = [
   ['Swipes', 'mcount'],
 ]
 
-export function SwipeReportPage<Person extends object>({ title, of, make, person }: Props<Person>) {
-  const report = useReport(make, { ...withReason, blank: true })
-  async function run() {
-    const school = state.school!
-    const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
-    if (days) await report.run({ school, dt: [days[0], days[1]] })
-  }
-  return (
-    <Page title={title} icon={ChartColumn} wide>
-      <ReportButtons>
-        <Button onClick={run}>Run Report for {of}</Button>
-      </ReportButtons>
-      <ReportResult of={report}>
+export const swipeReport = <Person extends object>({ title, of, make, person }: Props<Person>) =>
+  function SwipeReportPage() {
+    const report = useReport(make, { ...withReason, blank: true })
+    async function run() {
+      const school = state.school!
+      const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
+      if (days) await report.run({ school, dt: [days[0], days[1]] })
+    }
+    return (
+      <ReportPage
+        title={title}
+        icon={ChartColumn}
+        of={report}
+        buttons={<Button onClick={run}>Run Report for {of}</Button>}
+      >
         {({ dtf, dtt, data, summ, err, chk, mlist, good }) => (
           <>
             <Card title={`Reports range from ${ldatet(dtf)} to ${ldatet(dtt)}`}>
@@ -70,20 +71,13 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
             <List title="Swipe Details" rows={good} columns={[...person, ...swipeColumns]} />
           </>
         )}
-      </ReportResult>
-    </Page>
-  )
-}
+      </ReportPage>
+    )
+  }
 
-const List = <R extends object>({
-  title,
-  rows,
-  columns,
-}: {
-  title: string
-  rows: R[]
-  columns: Column<NoInfer<R>>[]
-}) => (
+type ListProps<R> = { title: string; rows: R[]; columns: Column<NoInfer<R>>[] }
+
+const List = <R extends object>({ title, rows, columns }: ListProps<R>) => (
   <Card title={title}>
     {rows.length ? <ReportTable rows={rows} columns={columns} /> : <NoData>No Data .....</NoData>}
   </Card>

@@ -21,26 +21,34 @@ const columns: Column<IdTag>[] = [
   ['Updated At', 'upDt', { draw: tag => ldatet(tag.upDt), width: 190 }],
 ]
 
-export function TagList({ of }: { of: PersonKind }) {
-  const tags = useAnswer('tagList', state.school, of)
-  const all = useSignal(false)
-  const shown = useMemo(() => tags.value?.filter(tag => all.value || tag.active === 'Y') ?? [], [tags.value, all.value])
-  return (
-    <Page title={`List ${of} Tags`} icon={Nfc} wide>
-      <label class="flex min-h-10 cursor-pointer items-center gap-3 justify-self-start">
-        Only Active
-        <input
-          type="checkbox"
-          class="toggle toggle-primary"
-          aria-label="All"
-          checked={all.value}
-          onChange={() => {
-            all.value = !all.value
-          }}
-        />
-        All
-      </label>
-      {tags.value?.length ? <ReportTable columns={columns} rows={shown} /> : <Missing of={tags}>No Data .....</Missing>}
-    </Page>
-  )
-}
+export const tagList = (of: PersonKind) =>
+  function TagList() {
+    const tags = useAnswer('tagList', state.school, of)
+    const all = useSignal(false)
+    const shown = useMemo(
+      () => tags.value?.filter(tag => all.value || tag.active === 'Y') ?? [],
+      [tags.value, all.value],
+    )
+    return (
+      <Page title={`List ${of} Tags`} icon={Nfc} wide>
+        <label class="flex min-h-10 cursor-pointer items-center gap-3 justify-self-start">
+          Only Active
+          <input
+            type="checkbox"
+            class="toggle toggle-primary"
+            aria-label="All"
+            checked={all.value}
+            onChange={() => {
+              all.value = !all.value
+            }}
+          />
+          All
+        </label>
+        {tags.value?.length ? (
+          <ReportTable columns={columns} rows={shown} />
+        ) : (
+          <Missing of={tags}>No Data .....</Missing>
+        )}
+      </Page>
+    )
+  }

@@ -1,5 +1,3 @@
-import { TagList } from './TagList.tsx'
+import { tagList } from './TagList.tsx'
 
-export default function IdListEmp() {
-  return <TagList of="Staff" />
-}
+export default tagList('Staff')

@@ -1,5 +1,3 @@
-import { TagList } from './TagList.tsx'
+import { tagList } from './TagList.tsx'
 
-export default function IdListStd() {
-  return <TagList of="Student" />
-}
+export default tagList('Student')

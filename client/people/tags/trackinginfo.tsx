@@ -2,17 +2,9 @@ import type { Movement } from '../../../contract/people/tags.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 
-export default function Trackinginfo({
-  desc,
-  dt,
-  mac,
-  info,
-}: {
-  desc: string
-  dt: string
-  mac: string
-  info: Movement[]
-}) {
+type Props = Record<'desc' | 'dt' | 'mac', string> & { info: Movement[] }
+
+export default function Trackinginfo({ desc, dt, mac, info }: Props) {
   return (
     <Page title={`Tracking Info for ${desc} on ${dt} with ${mac}`}>
       <Table

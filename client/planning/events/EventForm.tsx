@@ -40,16 +40,16 @@ function useForm(classes: Selector<Class>, wholeSchool: boolean) {
       label: `${className(aClass)} ${aClass.classDescription ?? ''}(${aClass._id})`,
     })),
   ]
-  return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem }
+  return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem, ask }
 }
 
 /** With last year's number a day is soon entered, and everybody told. */
-async function isRight({ eventStart, eventEnd }: Pick<CalendarEvent, 'eventStart' | 'eventEnd'> = {}) {
-  const passed = [eventStart, eventEnd].flatMap(day =>
-    day && dayOf(day) < today() ? formatDay(day, 'D MMMM YYYY') : [],
-  )
-  if (!passed.length) return true
-  return !!(await asking.sure(`In the past: ${[...new Set(passed)].join(' to ')}.`, 'Yes, it was then')())
+function ask(event: Pick<CalendarEvent, 'eventStart' | 'eventEnd'>, before: CalendarEvent | undefined) {
+  const passed = (['eventStart', 'eventEnd'] as const).flatMap(field => {
+    const day = event[field]
+    return day && +day !== +(before?.[field] ?? 0) && dayOf(day) < today() ? formatDay(day, 'D MMMM YYYY') : []
+  })
+  return passed.length > 0 && asking.sure(`In the past: ${[...new Set(passed)].join(' to ')}.`, 'Yes, it was then')
 }
 
 /** For the school and any of its classes, or for one class. */
@@ -69,7 +69,7 @@ export function AddEvent({ classId }: { classId?: string }) {
         eventAllDay: false,
         eventColor: '#ccccc9',
       }}
-      save={async event => (await isRight(event)) && call('loadeventsAutoform', event)}
+      save={event => call('loadeventsAutoform', event)}
     />
   )
 }
@@ -85,7 +85,7 @@ export function EditEvent({ of }: { of: CalendarEvent }) {
       title="Update Event"
       submit="Update Event"
       record={of}
-      save={async change => (await isRight(change.set)) && EventList.update(of._id, change)}
+      save={change => EventList.update(of._id, change)}
     />
   )
 }

@@ -8,6 +8,6 @@ import { state } from '../../core/person/state.ts'
 export const mayChange = ({ eventFor }: CalendarEvent) =>
   allowed(management) || eventFor.every(id => servesClass(usrRole.value, id))
 
-/** Where it is changed. One that is over comes with its class. */
+/** Where it is changed. The page finds an event of a class that is over only with that class in its address. */
 export const pageOf = ({ _id, eventFor, eventSchool }: CalendarEvent) =>
   linkTo('/eventmgmtone', { record: _id, class: state.class ?? eventFor.find(id => id !== eventSchool) })

@@ -4,10 +4,8 @@ import type { PlanRow } from '../../../contract/planning/plans.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Dot } from '../../kit/Dot.tsx'
-import { Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { askPeriod, type Period } from '../../kit/report/ReportForm.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { overallStatus } from './standing.ts'
@@ -48,13 +46,15 @@ export function PlanReport({ title, about, label, list }: Props) {
     if (period) await report.run(period)
   }
   return (
-    <Page title={title} icon={ClipboardList} about={about} classMenu={!!about} wide>
-      <ReportButtons>
-        <FaceButton label={label} icon={List} onClick={run} />
-      </ReportButtons>
-      <ReportResult of={report}>
-        {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
-      </ReportResult>
-    </Page>
+    <ReportPage
+      title={title}
+      icon={ClipboardList}
+      about={about}
+      classMenu={!!about}
+      buttons={<FaceButton label={label} icon={List} onClick={run} />}
+      of={report}
+    >
+      {({ rlist }) => <ReportTable columns={columns} rows={rlist} download="Download Data" />}
+    </ReportPage>
   )
 }

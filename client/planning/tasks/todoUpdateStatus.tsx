@@ -19,9 +19,7 @@ export default function TodoUpdateStatus({ id }: { id: string }) {
               {...updating(task)}
               fields={['status', 'statusDesc', 'statusURLMulti']}
               looks={{ status: { choices } }}
-              save={async change =>
-                (change.set?.status !== 'Abandoned' || !!(await givesUp())) && updating(task).save(change)
-              }
+              ask={({ status }, before) => status === 'Abandoned' && status !== before.status && givesUp}
             />
           </Card>
         </>

@@ -7,19 +7,15 @@ import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { EventCalendar } from '../EventCalendar.tsx'
-import { type Period, timetableEntries } from '../feed.ts'
-import { holidayEntries, holidaysOf } from '../personal.ts'
+import { classTimetable } from '../personal.ts'
 import { useTimetable } from './periods.ts'
 
 const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
 
 export default function ClsTimetable() {
   const { asked, periods, of, heading } = useTimetable()
+  const { class: classId = '' } = state
   useSubscription('eventsAll', state.class ?? [])
-  const entries = (shown: Period) => [
-    ...holidayEntries(state.class, shown),
-    ...timetableEntries(periods, of, holidaysOf(state.class), shown, bySubject),
-  ]
   const text = of && (of.Timetable || school()?.schooltime)
   return (
     <Page title={_('clsTimetable_1', 'Class Timetable!')} icon={CalendarClock} about={heading}>
@@ -30,7 +26,7 @@ export default function ClsTimetable() {
       )}
       {periods.length ? (
         <Card>
-          <EventCalendar opens="week" entries={(from, to) => entries({ from, to })} />
+          <EventCalendar opens="week" entries={(from, to) => classTimetable(classId, { from, to }, bySubject)} />
         </Card>
       ) : (
         <Missing of={asked} rows={8} />

@@ -17,9 +17,6 @@ export function useTimetable() {
   return { asked, periods, of, heading }
 }
 
-export const coversDays =
-  'In these days it takes the place of what the class has at that time, but for what begins later. A weekday that you leave empty keeps its lesson, “NA” means none.'
-
 /** What the forms of a period are made of. `days` says what its days mean there. */
 export function periodForm(days: string) {
   const serving = servingIn(Classyear.findOne(state.class))

@@ -52,12 +52,13 @@ export default function TimetableDetail() {
 const forSomeDays = 'For a substitute or another lesson on some days, use “Insert” in the list: then this one stays.'
 
 /** The lessons of the days that it loses are gone. */
-async function mayShorten(of: TimetablePeriod, { eventStart: from = of.eventStart, eventEnd: to = of.eventEnd } = {}) {
-  const before = +from > +of.eventStart && `before ${formatDay(from)}`
-  const lost = [before, +to < +of.eventEnd && `after ${formatDay(to)}`].filter(Boolean)
-  if (!lost.length) return true
+function ask({ eventStart, eventEnd }: Pick<TimetablePeriod, 'eventStart' | 'eventEnd'>, before: TimetablePeriod) {
+  const lost = [
+    eventStart > before.eventStart && `before ${formatDay(eventStart)}`,
+    eventEnd < before.eventEnd && `after ${formatDay(eventEnd)}`,
+  ].filter(Boolean)
   const gone = `The class then no longer has this period ${lost.join(' and ')}.`
-  return !!(await asking.sure(`${gone} ${forSomeDays}`, 'Yes, it goes')())
+  return lost.length > 0 && asking.sure(`${gone} ${forSomeDays}`, 'Yes, it goes')
 }
 
 const Actions = ({ of }: { of: TimetablePeriod }) => (
@@ -70,7 +71,8 @@ const Actions = ({ of }: { of: TimetablePeriod }) => (
       title="Update Event"
       submit="Add Event"
       record={of}
-      save={async change => (await mayShorten(of, change.set)) && EventListT.update(of._id, change)}
+      ask={ask}
+      save={change => EventListT.update(of._id, change)}
     >
       <p>School: {of.eventSchool}</p>
       <p>Class: {formatcls(of.eventFor)}</p>

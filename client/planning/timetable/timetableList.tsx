@@ -9,7 +9,10 @@ import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { coversDays, periodForm, useTimetable } from './periods.ts'
+import { periodForm, useTimetable } from './periods.ts'
+
+const coversDays =
+  'In these days it takes the place of what the class has at that time, but for what begins later. A weekday that you leave empty keeps its lesson, “NA” means none.'
 
 export default function TimetableList() {
   const { asked, periods } = useTimetable()

@@ -3,9 +3,7 @@ import type { List } from '../../../contract/reports/lists.ts'
 import { state } from '../../core/person/state.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
-import { Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 
@@ -18,13 +16,13 @@ export const listPage = <Row extends object>(
   function ListPage() {
     const report = useReport(async () => (await ask(state.school!)).rlist ?? [])
     return (
-      <Page title={title} icon={Table2} wide>
-        <ReportButtons>
-          <Button onClick={() => report.run()}>{title}</Button>
-        </ReportButtons>
-        <ReportResult of={report}>
-          {rows => <ReportTable columns={columns} rows={rows} download="Download Data" />}
-        </ReportResult>
-      </Page>
+      <ReportPage
+        title={title}
+        icon={Table2}
+        of={report}
+        buttons={<Button onClick={() => report.run()}>{title}</Button>}
+      >
+        {rows => <ReportTable columns={columns} rows={rows} download="Download Data" />}
+      </ReportPage>
     )
   }

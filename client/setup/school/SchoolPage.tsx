@@ -1,3 +1,4 @@
+import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren, ComponentProps } from 'preact'
 import { SchemasschoolForm, type School as SchoolRecord } from '../../../contract/setup/school.ts'
 import { school } from '../../core/person/session.ts'
@@ -21,7 +22,7 @@ export function SchoolPage({ children, ...page }: Props) {
 
 type TextField = 'announce' | 'schooltime' | 'schooldress'
 type Form = FormProps<typeof SchemasschoolForm, SchoolRecord>
-type Fields = Pick<Form, 'fields' | 'arrange' | 'looks' | 'refuse' | 'draft'> & Partial<Pick<Form, 'save'>>
+type Fields = Pick<Form, 'fields' | 'arrange' | 'refuse'> & Partial<Pick<Form, 'save'>>
 
 export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => (
   <Card>
@@ -43,3 +44,12 @@ export const SchoolText = ({ of, field }: { of: SchoolRecord; field: TextField }
     <SchoolFields of={of} fields={[field]} />
   </div>
 )
+
+export const textPage = (title: string, icon: LucideIcon, field: TextField) =>
+  function TextPage() {
+    return (
+      <SchoolPage title={title} icon={icon}>
+        {of => <SchoolText of={of} field={field} />}
+      </SchoolPage>
+    )
+  }

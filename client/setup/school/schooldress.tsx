@@ -1,11 +1,5 @@
 import { Shirt } from 'lucide-preact'
-import { SchoolPage, SchoolText } from './SchoolPage.tsx'
+import { textPage } from './SchoolPage.tsx'
 
 /** What parents read when they order the uniform. */
-export default function Schooldress() {
-  return (
-    <SchoolPage title="School Dress Information" icon={Shirt}>
-      {of => <SchoolText of={of} field="schooldress" />}
-    </SchoolPage>
-  )
-}
+export default textPage('School Dress Information', Shirt, 'schooldress')

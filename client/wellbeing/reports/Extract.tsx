@@ -2,10 +2,8 @@ import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
 import type { Report } from '../../core/work/reports.ts'
-import { Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { type Period, period } from '../../kit/report/ReportForm.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 
@@ -49,12 +47,7 @@ interface Props<R> {
 
 /** The check-ins of some days, as they were given. */
 export const Extract = <R extends ExtractRow>({ title, columns, report, children }: Props<R>) => (
-  <Page title={title} icon={FileChartColumn} wide>
-    <ReportButtons>{children}</ReportButtons>
-    <ReportResult of={report}>
-      {({ rlist }) => (
-        <ReportTable columns={columns} rows={rlist} height={innerHeight - 200} download="Download Data" />
-      )}
-    </ReportResult>
-  </Page>
+  <ReportPage title={title} icon={FileChartColumn} buttons={children} of={report}>
+    {({ rlist }) => <ReportTable columns={columns} rows={rlist} height={innerHeight - 200} download="Download Data" />}
+  </ReportPage>
 )

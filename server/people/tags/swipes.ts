@@ -14,6 +14,7 @@ import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people
 import { cacheOf, type PersonKind, wasHereOn } from '../../../contract/people/person.ts'
 import type { IdTag, Movement, SwipeDay, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
+import { countBy } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 
@@ -125,11 +126,7 @@ function reportOn<Person>(
 const quarter = 15 * 60_000
 
 function byQuarter(seen: SwipeDay[]) {
-  const counts = new Map<number, number>()
-  for (const { swipes } of seen) {
-    const start = Math.floor(+swipes[0]!.at / quarter) * quarter
-    counts.set(start, (counts.get(start) ?? 0) + 1)
-  }
+  const counts = countBy(seen, ({ swipes }) => Math.floor(+swipes[0]!.at / quarter) * quarter)
   return [...counts].sort(([a], [b]) => a - b).map(([start, y]) => ({ x: new Date(start), y }))
 }
 

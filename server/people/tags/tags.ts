@@ -1,6 +1,6 @@
 import { management } from '../../../contract/access.ts'
 import { type Day, today } from '../../../contract/days.ts'
-import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
+import { IdTags, SwipeDays } from '../../../contract/people/kinds.ts'
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import type { IdTag } from '../../../contract/people/tags.ts'
 import { eachForItself } from '../../classes/members/membership.ts'
@@ -16,26 +16,14 @@ export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idNam
   code: string
 }
 
-export const holdersIn = (
-  store: Records,
-  rtype: PersonKind,
-  selector: { _id?: string; schoolID?: string; status?: boolean },
-): Holder[] =>
-  rtype === 'Student'
-    ? store.find(Students, selector).map(({ _id, schoolID, studentID, studentName = '' }) => ({
-        schoolId: schoolID,
-        rtype,
-        id: _id,
-        idName: studentName,
-        code: studentID,
-      }))
-    : store.find(Employees, selector).map(({ _id, schoolID, teacherID, teacherName }) => ({
-        schoolId: schoolID!,
-        rtype,
-        id: _id,
-        idName: teacherName,
-        code: teacherID,
-      }))
+type Asked = { _id?: string; schoolID?: string; status?: boolean }
+
+export const holdersIn = (store: Records, rtype: PersonKind, asked: Asked): Holder[] =>
+  store.find(cacheOf[rtype], asked).map(person => {
+    const [code, idName = ''] =
+      'teacherID' in person ? [person.teacherID, person.teacherName] : [person.studentID, person.studentName]
+    return { schoolId: person.schoolID!, rtype, id: person._id, idName, code }
+  })
 
 type Bearer = Pick<IdTag, 'id' | 'rtype'>
 

@@ -111,8 +111,7 @@ function isWhole(store: Records, campaign: CampaignMain, given: CampaignAnswer[]
 
 /** The last day to respond may have been yesterday. */
 export function daily(store: Records) {
-  for (const campaign of store.find(Campaigns, { status: 'progress' }))
-    if (asksNoMore(campaign)) endRequests(store, campaign)
+  for (const campaign of store.find(Campaigns, { status: 'progress' })) endRequests(store, campaign)
 }
 
 export const publications: Publishers = {

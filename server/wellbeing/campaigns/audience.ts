@@ -47,12 +47,13 @@ export function tellThatItIsGivenUp(store: Records, { _id, schoolId, campaignDes
   })
 }
 
-/** A request counts as read once its reader, or everybody, has nothing left to do. */
-export function endRequests(store: Records, campaign: CampaignMain, among?: readonly string[]) {
-  const readers = among && { userId: { $in: [...among] } }
+/** A request counts as read once its reader has responded for all, or nobody can respond any more. */
+export function endRequests(store: Records, campaign: CampaignMain, responding: string[] = []) {
+  const isShut = !!whyShut(campaign)
+  const readers = isShut ? {} : { userId: { $in: responding } }
   for (const { _id, userId } of store.find(Notices, { 'about.id': campaign._id, read: false, ...readers })) {
     const lists = store.first(RoleRecords, { userId })?.alist?.addInfo
-    if (whyShut(campaign) || ownTargetsOf(store, campaign, lists).every(target => target.done))
+    if (isShut || ownTargetsOf(store, campaign, lists).every(target => target.done))
       store.update(Notices, _id, { set: { read: true } })
   }
 }

@@ -124,7 +124,7 @@ export const rules = [
       if (before?.status === 'progress') {
         if (campaign?.status === 'abandon' || (!campaign && meant !== 'change')) tellThatItIsGivenUp(everything, before)
         else if (campaign) renameNews(everything, before._id, before.campaignDesc, campaign.campaignDesc)
-        if (campaign && whyShut(campaign)) endRequests(everything, campaign)
+        if (campaign) endRequests(everything, campaign)
       }
       if (!campaign)
         for (const { _id } of store.find('Campaign', { parentId: before!._id })) store.remove('Campaign', _id)

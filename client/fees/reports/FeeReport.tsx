@@ -1,14 +1,12 @@
 import { Download, FileBarChart } from 'lucide-preact'
-import type { ComponentChildren } from 'preact'
+import type { ComponentChildren, ComponentProps } from 'preact'
 import { readAmount } from '../../../contract/money.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { patiently, type Report, useReport } from '../../core/work/reports.ts'
+import { patiently, useReport } from '../../core/work/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
-import { Page } from '../../kit/Page.tsx'
-import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportResult } from '../../kit/report/ReportResult.tsx'
+import { ReportPage } from '../../kit/report/ReportPage.tsx'
 import { Written } from '../../kit/report/Written.tsx'
 import { saveRows } from '../../kit/save.ts'
 
@@ -33,18 +31,13 @@ export const FeeReport = ({ of }: { of: string }) => (
   </Written>
 )
 
-interface Props {
-  title: string
-  of: Pick<Report<string>, 'value' | 'busy'>
-  /** What runs it. */
-  children: ComponentChildren
-}
+type Props = Pick<ComponentProps<typeof ReportPage<string>>, 'title' | 'of'> & { children: ComponentChildren }
 
-export const ReportPage = ({ title, of, children }: Props) => (
-  <Page title={title} icon={FileBarChart} wide>
-    <ReportButtons>{children}</ReportButtons>
-    <ReportResult of={of}>{markup => <FeeReport of={markup} />}</ReportResult>
-  </Page>
+/** What stands in it runs the report. */
+export const FeeReportPage = ({ children, ...page }: Props) => (
+  <ReportPage {...page} icon={FileBarChart} buttons={children}>
+    {markup => <FeeReport of={markup} />}
+  </ReportPage>
 )
 
 /** A page with one report of the whole school, and nothing to choose. */
@@ -52,8 +45,8 @@ export const studentwisePage = (title: string, method: 'dresssumm' | 'measuresum
   function Studentwise() {
     const report = useReport(() => call(method, { school: state.school! }), patiently)
     return (
-      <ReportPage title={title} of={report}>
+      <FeeReportPage title={title} of={report}>
         <Button onClick={() => report.run()}>Studentwise Report</Button>
-      </ReportPage>
+      </FeeReportPage>
     )
   }
