@@ -41,7 +41,7 @@ export function commentOn(
 
 function signatureOf(role: UsrRole | undefined) {
   const { stdlist, empName, empId } = role?.alist?.addInfo ?? {}
-  if (role?.employee && role.alist?.addInfo) return `staff ${empName}(${empId}) `
-  if (role?.parent && stdlist) return `parent of ${JSON.stringify(stdlist.map(child => child.studentName))} `
+  if (role?.employee && role.alist?.addInfo) return `staff ${empName}(${empId})`
+  if (role?.parent && stdlist) return `parent of ${JSON.stringify(stdlist.map(child => child.studentName))}`
   return 'NA'
 }
