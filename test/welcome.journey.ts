@@ -37,7 +37,7 @@ test('a newcomer signs up, asks a school for access and is at its home the momen
   await own.getByRole('button', { name: 'Update request' }).click()
   await newcomer.getByRole('textbox', { name: 'Add details if needed' }).fill('She is my daughter.')
   await newcomer.getByRole('dialog').getByRole('button', { name: 'Update request' }).click()
-  await own.getByText('in Progress').waitFor()
+  await own.getByText('in Progress').first().waitFor()
   await principal.getByText('She is my daughter.').waitFor()
 
   await principal.getByRole('button', { name: 'Update user profile' }).click()
