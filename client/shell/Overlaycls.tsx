@@ -1,11 +1,13 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { classMenu } from '../classes/index.ts'
 import { address } from '../core/navigation/router.ts'
 import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
-import { barEntries } from '../kit/MenuPage.tsx'
+import { late } from '../kit/late.tsx'
+
+/** Everybody has this bar from the start, and few open the menu. */
+const ClassEntries = late(() => import('./ClassEntries.tsx'))
 
 const close = () => {
   classMenuOpen.value = false
@@ -14,6 +16,8 @@ const close = () => {
 /** The menu that the class-menu button of the class's pages opens. It stays until it is used, the button closes it or the page goes. */
 export default function Overlaycls() {
   const open = classMenuOpen.value
+  const wasOpen = useRef(false)
+  wasOpen.current ||= open
   const heading = useRef<HTMLAnchorElement>(null)
   useEffect(() => close, [address.value.visit])
   useEffect(() => {
@@ -34,17 +38,7 @@ export default function Overlaycls() {
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
         {formatcls(state.class)} Menu
       </a>
-      {classMenu().map((group, place) => (
-        <ul key={place} class="border-base-300 not-first-of-type:border-t">
-          {barEntries(group).map(([text, to]) => (
-            <li key={text}>
-              <a class="menu-entry" href={String(to)}>
-                {text}
-              </a>
-            </li>
-          ))}
-        </ul>
-      ))}
+      {wasOpen.current && <ClassEntries />}
     </nav>
   )
 }
