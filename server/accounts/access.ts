@@ -1,5 +1,6 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { meanings } from '../../contract/meant.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -65,12 +66,16 @@ function giveAgain(store: Records, role: Roles, before: UsrRole | undefined) {
     )
 }
 
+/** The students for whom an account no longer stands. */
+const studentsNotIn = (store: Records, before: UsrRole, now: Partial<UsrRole> | undefined) =>
+  studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))
+
 /** Whoever loses an access with the roles or with the account can't get it back by a code. Only the office gives it again. */
 export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole>) {
   const user = store.get(Accounts, before.userId)
   // An id that nobody has used belongs to nobody yet.
   if (!isUsed(user)) return
-  for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
+  for (const student of studentsNotIn(store, before, now)) {
     const owner = ownerId(store, before, student._id)
     // Nobody gets a code for a student who has left.
     if (owner === undefined && student.status)
@@ -79,13 +84,40 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
       )
     if (owner) store.update(Students, student._id, { addToSet: { accessEnded: owner } })
   }
-  const { schoolId, employee, employeeId = '' } = before
-  if (!employee || (now?.employee && now.employeeId === employeeId)) return
+  const employee = employeeEnded(before, now)
   // Who works on under another id has lost nothing.
-  const key = `${schoolId}-${employeeId}`
-  if (usersOfEmployee(store, key).some(id => id !== before.userId)) return
+  if (!employee || otherIds(store, before, employee).used.length) return
+  const { schoolId, employeeId = '' } = before
   endGivenPasswords(store, schoolId, giverOf(store, schoolId, employeeId))
-  noteEmployee(store, key, true)
+  noteEmployee(store, employee, true)
+}
+
+/** What it does, for the question before it. */
+export function whatEnds(store: Records, before: UsrRole | undefined, now?: Partial<UsrRole>) {
+  const end = meanings[now ? 'owner' : 'id'].change
+  const employee = before && employeeEnded(before, now)
+  if (!employee) return end
+  const { used, unused } = otherIds(store, before, employee)
+  if (used.length) {
+    const children = isUsed(store.get(Accounts, before.userId)) ? studentsNotIn(store, before, now) : []
+    const rest = `The access to ${children.map(studentCalled).join(', ')} ends, and only the school can give it again.`
+    return `${store.get(Employees, employee)?.teacherName} works on under ${used.join(', ')}. ${children.length ? rest : 'Only this user id loses the access.'}`
+  }
+  return unused.length
+    ? `${end} But nobody has used ${unused.join(', ')} yet: whoever has the password still gets in with that.`
+    : end
+}
+
+/** The employee for whom an account no longer stands. */
+const employeeEnded = ({ schoolId, employee, employeeId }: UsrRole, now?: Partial<UsrRole>) =>
+  employee && !(now?.employee && now.employeeId === employeeId) ? `${schoolId}-${employeeId}` : undefined
+
+/** The other ids of an employee. Those that nobody has used yet keep nobody in. */
+function otherIds(store: Records, { userId }: UsrRole, employee: string) {
+  const [used, unused]: [string[], string[]] = [[], []]
+  for (const id of usersOfEmployee(store, employee))
+    if (id !== userId) (isUsed(store.get(Accounts, id)) ? used : unused).push(accountCalled(store, id))
+  return { used, unused }
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
@@ -96,7 +128,7 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
 export function undoSlip(store: Records, before: UsrRole) {
   const { userId, schoolId } = before
   const [username, now] = [accountCalled(store, userId), store.first(RoleRecords, { userId })]
-  for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
+  for (const student of studentsNotIn(store, before, now)) {
     noteOwner(store, userId, student, undefined)
     // The office may be writing the student's record just now.
     store.atEnd(takeBackAsked, { userId, student: student._id })

@@ -300,6 +300,10 @@ test('a suspended teacher whose address stays on record doesn’t let herself in
   const office = await as('principal')
   const mailID = 'suspended@school.example'
   await office.update('Teacher', 'GRN-E104', { set: { mailID } })
+  // Nobody has ever come with this one.
+  await office.call('usrInSchool', ['her second', '', secret])
+  const { _id: _, alist, ...role } = roleOf('teacher')!
+  await office.call('users.roleUpdate', { ...role, userId: store.first(Accounts, { username: 'her second' })!._id })
   await office.call('users.roleUpdate', { userId: 'user-teacher', schoolId: 'GRN', oDate: new Date() })
   const teacher = await join('teacher', mailID)
   await expect(teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'None', 'None')).rejects.toThrow()

@@ -286,18 +286,26 @@ test('with a teacher go the passwords that she has given and nobody has changed;
   await signIn('never used', 'a secret')
 })
 
-test('so do those of a teacher who loses her user id, once she has no other', async () => {
+test('so do those of a teacher who loses her user id, once she uses no other', async () => {
   const [teacher, principal] = [await as('the.teacher'), await as('principal')]
-  await principal.call('usrInSchool', ['her second', '', 'a secret'])
-  const {
-    _id: _,
-    alist,
-    ...role
-  } = store.first(RoleRecords, { userId: store.first(Accounts, { username: 'the.teacher' })!._id })!
-  await principal.call('users.roleUpdate', { ...role, userId: store.first(Accounts, { username: 'her second' })!._id })
+  const idOf = (username: string) => store.first(Accounts, { username })!._id
+  const { _id: _, alist, ...role } = store.first(RoleRecords, { userId: idOf('the.teacher') })!
+  for (const username of ['her second', 'her third']) {
+    await principal.call('usrInSchool', [username, '', 'a secret'])
+    await principal.call('users.roleUpdate', { ...role, userId: idOf(username) })
+  }
   await teacher.call('addUsrCls', 'on paper', '', 'a secret', 'GRN-S1004', '', 'Parent', 'GRN')
   const signIn = async () => (await as()).call('signIn', 'on paper', 'a secret')
+  // The question says what the answer does, also where the roles alone go.
+  const ends = async (username: string) => [
+    await principal.call('whatEnds', username),
+    await principal.call('whatEnds', username, { userId: idOf(username), schoolId: 'GRN', oDate: new Date() }),
+  ]
+  const open = expect.stringMatching(/ access ends.* But nobody has used her second, her third yet/)
+  expect(await ends('the.teacher')).toEqual([open, open])
   await as('her second')
+  const worksOn = expect.stringMatching(/ works on under the\.teacher\. Only this user id/)
+  expect(await ends('her second')).toEqual([worksOn, worksOn])
   await principal.call('deleteUsrInSchool', 'her second', 'change')
   await signIn()
   await principal.call('deleteUsrInSchool', 'the.teacher', 'change')

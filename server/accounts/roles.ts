@@ -11,7 +11,7 @@ import { admin, type Context, type Handlers, managers, only, Refused, refuseFor,
 import { assertStill, update } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { admit, endAccess, undoSlip } from './access.ts'
+import { admit, endAccess, undoSlip, whatEnds } from './access.ts'
 import { keepsIdsOf } from './classIds.ts'
 import { accountCalled, confirmedIn, givePassword, hashOfNew, renameAccount } from './credentials.ts'
 import { keepWritings } from './formerIds.ts'
@@ -64,6 +64,11 @@ export const methods: Handlers = {
   }),
 
   checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
+
+  whatEnds: admin(({ store, everything }, username, now) => {
+    const user = store.first(Accounts, { username })
+    return whatEnds(everything, user && store.first(RoleRecords, { userId: user._id }), now)
+  }),
 
   'users.roleUpdate': admin((context, given, was, meant, owners) => {
     // Which record it is follows from the account.

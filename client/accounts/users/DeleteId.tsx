@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-preact'
 import type { Owner } from '../../../contract/accounts/ids.ts'
 import { type Meant, meanings } from '../../../contract/meant.ts'
+import { allowed } from '../../core/person/session.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
@@ -14,7 +15,12 @@ export type Deletion = [username: string, why: Meant, owners: Owner[]]
  */
 export async function askToDelete(usernames: readonly string[], text: string): Promise<Deletion[] | undefined> {
   const question = { text, confirm: 'Yes, delete it!', danger: true }
-  const why = await asking.meant('Are you sure?', meanings.id, question)()
+  // Only administrators delete the ids of employees, who may have others.
+  const ends = allowed(['admin'])
+    ? await Promise.all(usernames.map(each => call('whatEnds', each)))
+    : [meanings.id.change]
+  const words = { ...meanings.id, change: [...new Set(ends)].join(' ') }
+  const why = await asking.meant('Are you sure?', words, question)()
   if (!why) return undefined
   const deletions: Deletion[] = []
   for (const username of usernames) {

@@ -26,10 +26,15 @@ const peopleOf = ({ student, studentId, employee, employeeId, ...role }: Partial
   ...(employee ? [employeeId] : []),
 ]
 
+async function askWhy(lost: readonly unknown[], role: Role) {
+  const change = await call('whatEnds', Users.findOne(role.userId)!.username!, role)
+  return asking.meant(`The access to ${lost.join(', ')}`, { ...meanings.owner, change })()
+}
+
 async function save(role: Role, was: Partial<Role> | undefined) {
   const before = UsrRole.findOne({ userId: role.userId }) ?? {}
   const lost = peopleOf(before).filter(id => !peopleOf(role).includes(id))
-  const why = lost.length ? await asking.meant(`The access to ${lost.join(', ')}`, meanings.owner)() : undefined
+  const why = lost.length ? await askWhy(lost, role) : undefined
   if (lost.length && !why) return false
   const children = [...childrenOf(role), ...(why === 'change' ? childrenOf(before) : [])]
   const owners = await askOwners(() =>
