@@ -75,7 +75,15 @@ test('the administrator adds a user, forces a new password, and deletes the user
   const [address, password] = [{ 'Enter Email': 'clerk@home.example' }, { 'Enter Password': 'a secret' }]
   await answerSteps(page, { 'Create UserId': 'nurse', ...address, ...password })
   await read(page, 'already exists')
-  // What was right is still there.
+  // What was right is still there for another try, and after “Cancel” nothing is there for the next person.
+  await press(page, 'Add User')
+  const name = page.getByRole('dialog', { name: 'Create UserId' }).locator('input')
+  expect(await name.inputValue()).toBe('nurse')
+  await press(page, 'Cancel')
+  await press(page, 'Add User')
+  expect(await name.inputValue()).toBe('')
+  await answerSteps(page, { 'Create UserId': 'nurse', ...address, ...password })
+  await read(page, 'already exists')
   await press(page, 'Add User')
   await answerSteps(page, { 'Create UserId': 'new.clerk' })
   await press(page, 'Next →')
@@ -95,7 +103,14 @@ test('the administrator adds a user, forces a new password, and deletes the user
       .split('\n'),
   ).toHaveLength(2)
   await page.getByRole('cell', { name: 'Anjali Thomas' }).click()
-  await page.locator('[data-screen=schlUserOneNew]').getByText('Username: nurse').waitFor()
+  const account = page.locator('[data-screen=schlUserOneNew]')
+  await account.getByText('Username: nurse').waitFor()
+  await page.keyboard.press('Escape')
+  await press(page.getByRole('article', { name: 'new.clerk' }), 'Select')
+  await account.getByLabel('Id of an Employee').check()
+  await choose(account, /Employee/, 'Anjali Thomas')
+  await press(account, 'Update')
+  await page.getByText('Profile has been updated').waitFor()
   await page.keyboard.press('Escape')
 
   const nurse = await visit('nurse', phone)
@@ -107,7 +122,11 @@ test('the administrator adds a user, forces a new password, and deletes the user
   await page.goto(`${school.address}/usremprep`)
   await press(page, 'Run Report')
   await press(page, 'Yes, do it!')
-  await page.getByRole('row', { name: 'Anjali Thomas' }).getByRole('button', { name: 'Delete' }).click()
+  await page
+    .getByRole('row', { name: /^nurse/ })
+    .getByRole('button', { name: 'Delete' })
+    .click()
+  await page.getByRole('radio', { name: /access ends.* But nobody has used new\.clerk yet/ }).waitFor()
   await page.getByRole('radio', { name: /It was misspelt or is lost/ }).check()
   await press(page, 'Yes, delete it!')
   await page.getByRole('button', { name: 'Deleted' }).waitFor()

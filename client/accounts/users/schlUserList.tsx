@@ -122,8 +122,8 @@ function AddUser() {
     <ActionButton
       label="Add User"
       icon={UserPlus}
-      ask={() =>
-        asking.inSteps([
+      ask={async () => {
+        const answers = await asking.inSteps([
           {
             title: 'Create UserId',
             text: 'Enter a unique userId - Let users create the UserID if possible',
@@ -138,9 +138,10 @@ function AddUser() {
           },
           { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
         ])()
-      }
+        typed.current = answers ?? []
+        return answers
+      }}
       run={async answers => {
-        typed.current = answers
         await call('usrInSchool', answers)
         typed.current = []
       }}
