@@ -73,9 +73,10 @@ export const methods = {
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /**
-   * What "change" does to whoever has this user name, with the account or for these roles: an employee may work on under another id.
+   * What "change" does to whoever has these user names, when they are deleted or get these roles: an employee may work on under
+   * another id.
    */
-  whatEnds: method([text, optional(form(uschema))], answers<string>()),
+  whatEnds: method([listOf(text), optional(form(uschema))], answers<string>()),
   /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */
   'users.roleUpdate': method([form(uschema), was, optional(meant), owners]),
   /** Sets the password of an account that the asker looks after; both entries have to agree. */

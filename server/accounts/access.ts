@@ -86,37 +86,42 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   }
   const employee = employeeEnded(before, now)
   // Who works on under another id has lost nothing.
-  if (!employee || otherIds(store, before, employee).used.length) return
+  if (!employee || otherIds(store, employee, [before.userId]).used.length) return
   const { schoolId, employeeId = '' } = before
   endGivenPasswords(store, schoolId, giverOf(store, schoolId, employeeId))
   noteEmployee(store, employee, true)
 }
 
-/** What it does, for the question before it. */
-export function whatEnds(store: Records, before: UsrRole | undefined, now?: Partial<UsrRole>) {
+/** What it does to those who have these roles, for the question before it. */
+export function whatEnds(store: Records, all: UsrRole[], now?: Partial<UsrRole>) {
   const end = meanings[now ? 'owner' : 'id'].change
-  const employee = before && employeeEnded(before, now)
-  if (!employee) return end
-  const { used, unused } = otherIds(store, before, employee)
-  if (used.length) {
-    const children = isUsed(store.get(Accounts, before.userId)) ? studentsNotIn(store, before, now) : []
-    const rest = `The access to ${children.map(studentCalled).join(', ')} ends, and only the school can give it again.`
-    return `${store.get(Employees, employee)?.teacherName} works on under ${used.join(', ')}. ${children.length ? rest : 'Only this user id loses the access.'}`
-  }
-  return unused.length
-    ? `${end} But nobody has used ${unused.join(', ')} yet: whoever has the password still gets in with that.`
-    : end
+  const going = all.map(role => role.userId)
+  const ends = all.map(before => {
+    const employee = employeeEnded(before, now)
+    const { used, unused } = otherIds(store, employee, going)
+    if (!employee || !used.length)
+      return unused.length
+        ? `${end} But nobody has used ${unused.join(', ')} yet: whoever has the password still gets in with that.`
+        : end
+    const user = store.get(Accounts, before.userId)
+    const children = isUsed(user) ? studentsNotIn(store, before, now) : []
+    const rest = children.length
+      ? `The access to ${children.map(studentCalled).join(', ')} ends, and only the school can give it again.`
+      : `Only ${user!.username} loses the access.`
+    return `${store.get(Employees, employee)?.teacherName} works on under ${used.join(', ')}. ${rest}`
+  })
+  return ends.length ? [...new Set(ends)].join(' ') : end
 }
 
 /** The employee for whom an account no longer stands. */
 const employeeEnded = ({ schoolId, employee, employeeId }: UsrRole, now?: Partial<UsrRole>) =>
   employee && !(now?.employee && now.employeeId === employeeId) ? `${schoolId}-${employeeId}` : undefined
 
-/** The other ids of an employee. Those that nobody has used yet keep nobody in. */
-function otherIds(store: Records, { userId }: UsrRole, employee: string) {
+/** The ids of an employee beside those that go. Those that nobody has used yet keep nobody in. */
+function otherIds(store: Records, employee: string | undefined, going: string[]) {
   const [used, unused]: [string[], string[]] = [[], []]
   for (const id of usersOfEmployee(store, employee))
-    if (id !== userId) (isUsed(store.get(Accounts, id)) ? used : unused).push(accountCalled(store, id))
+    if (!going.includes(id)) (isUsed(store.get(Accounts, id)) ? used : unused).push(accountCalled(store, id))
   return { used, unused }
 }
 

@@ -298,14 +298,15 @@ test('so do those of a teacher who loses her user id, once she uses no other', a
   const signIn = async () => (await as()).call('signIn', 'on paper', 'a secret')
   // The question says what the answer does, also where the roles alone go.
   const ends = async (username: string) => [
-    await principal.call('whatEnds', username),
-    await principal.call('whatEnds', username, { userId: idOf(username), schoolId: 'GRN', oDate: new Date() }),
+    await principal.call('whatEnds', [username]),
+    await principal.call('whatEnds', [username], { userId: idOf(username), schoolId: 'GRN', oDate: new Date() }),
   ]
   const open = expect.stringMatching(/ access ends.* But nobody has used her second, her third yet/)
   expect(await ends('the.teacher')).toEqual([open, open])
   await as('her second')
-  const worksOn = expect.stringMatching(/ works on under the\.teacher\. Only this user id/)
+  const worksOn = expect.stringMatching(/ works on under the\.teacher\. Only her second loses/)
   expect(await ends('her second')).toEqual([worksOn, worksOn])
+  expect(await principal.call('whatEnds', ['her second', 'the.teacher'])).not.toContain('works on')
   await principal.call('deleteUsrInSchool', 'her second', 'change')
   await signIn()
   await principal.call('deleteUsrInSchool', 'the.teacher', 'change')

@@ -65,9 +65,9 @@ export const methods: Handlers = {
 
   checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
 
-  whatEnds: admin(({ store, everything }, username, now) => {
-    const user = store.first(Accounts, { username })
-    return whatEnds(everything, user && store.first(RoleRecords, { userId: user._id }), now)
+  whatEnds: admin(({ store, everything }, usernames, now) => {
+    const ids = usernames.flatMap(username => store.first(Accounts, { username })?._id ?? [])
+    return whatEnds(everything, store.find(RoleRecords, { userId: { $in: ids } }), now)
   }),
 
   'users.roleUpdate': admin((context, given, was, meant, owners) => {

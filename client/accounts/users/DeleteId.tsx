@@ -16,11 +16,8 @@ export type Deletion = [username: string, why: Meant, owners: Owner[]]
 export async function askToDelete(usernames: readonly string[], text: string): Promise<Deletion[] | undefined> {
   const question = { text, confirm: 'Yes, delete it!', danger: true }
   // Only administrators delete the ids of employees, who may have others.
-  const ends = allowed(['admin'])
-    ? await Promise.all(usernames.map(each => call('whatEnds', each)))
-    : [meanings.id.change]
-  const words = { ...meanings.id, change: [...new Set(ends)].join(' ') }
-  const why = await asking.meant('Are you sure?', words, question)()
+  const change = allowed(['admin']) ? await call('whatEnds', [...usernames]) : meanings.id.change
+  const why = await asking.meant('Are you sure?', { ...meanings.id, change }, question)()
   if (!why) return undefined
   const deletions: Deletion[] = []
   for (const username of usernames) {

@@ -27,7 +27,7 @@ const peopleOf = ({ student, studentId, employee, employeeId, ...role }: Partial
 ]
 
 async function askWhy(lost: readonly unknown[], role: Role) {
-  const change = await call('whatEnds', Users.findOne(role.userId)!.username!, role)
+  const change = await call('whatEnds', [Users.findOne(role.userId)!.username!], role)
   return asking.meant(`The access to ${lost.join(', ')}`, { ...meanings.owner, change })()
 }
 
