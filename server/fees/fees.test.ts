@@ -17,6 +17,7 @@ import { sampleYear } from '../sample/year.ts'
 import { sampleSchool } from '../testing.ts'
 import { settleAll } from './online/settling.ts'
 import { take } from './online/trialGateway.ts'
+import { daily } from './reported.ts'
 
 const { store, data, as, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
@@ -35,6 +36,13 @@ async function charged(fpayIn: number) {
   return [{ ...ishaan().feePay!.find(item => item.title === ftitle)!, amtToPay: fpayIn }]
 }
 type Chosen = Awaited<ReturnType<typeof charged>>
+
+/** A report that the desk has answered, and how it books what is chosen. */
+interface Answered {
+  id: string
+  paylist: Chosen
+  book: (paylist: Chosen) => Promise<unknown>
+}
 
 const order = (payer: Person, paylist: Chosen, paise = paiseOf(paylist[0]!.amtToPay)) =>
   payer.call('addPayRec', 'Online', paylist, ishaan()._id, ishaan().studentKey, '', paise)
@@ -214,6 +222,93 @@ describe('paying online', () => {
     expect(await waiting()).toContain(second)
     await finance.call('addStdFeePay', { ...cash, filter3: late, fpayIn: 90 })
     expect(await waiting()).not.toContain(second)
+  })
+
+  test.each<[string, (of: Answered) => Promise<unknown>, string]>([
+    [
+      'the office has found it, after the family has added a receipt',
+      async ({ id }) => {
+        await (await as('parent')).update(OfficeRequests, id, { set: { oreq: 'Here is the receipt' } })
+        await (await as('principal')).update(OfficeRequests, id, { set: { rcom: 'We have found it and booked it' } })
+      },
+      'Completed',
+    ],
+    [
+      'the desk books the money while the family asks again',
+      async ({ id, book, paylist }) => {
+        await (await as('parent')).update(OfficeRequests, id, { set: { oreq: 'Look again', rst: 'in Progress' } })
+        await book(paylist)
+      },
+      'Completed',
+    ],
+    ['the desk books the money by itself', ({ book, paylist }) => book(paylist), 'Completed'],
+    [
+      'the desk books less than was reported',
+      ({ book, paylist: [item] }) => book([{ ...item!, amtToPay: 40 }]),
+      'Completed',
+    ],
+    ['the desk books another fee', async ({ book }) => book(await charged(5)), 'Not received'],
+    [
+      'the family closes it',
+      async ({ id }) => {
+        const parent = await as('parent')
+        for (const rst of ['in Progress', 'Completed'] as const)
+          await parent.update(OfficeRequests, id, { set: { rst } })
+      },
+      'Not received',
+    ],
+  ])('of a payment that was not received or was deleted, the last answer holds: %s', async (how, goOn, standing) => {
+    const [parent, finance] = [await as('parent'), await as('finance')]
+    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: '' } as const
+    const book = (filter3: Chosen, answered: string[] = []) =>
+      finance.call('addStdFeePay', { ...cash, filter3, fpayIn: filter3[0]!.amtToPay }, answered)
+    const remove = (pref: string | undefined) =>
+      finance.call('feeRcptdel', {
+        ...whose,
+        data: ishaan().feePaid!.find(line => line.pref === pref)!,
+        reason: 'Wrong',
+      })
+    for (const isDeleted of [false, true]) {
+      const [paylist, text] = [await charged(80), `${how} ${isDeleted}`]
+      await parent.call('addPayManual', text, paylist, ishaan()._id, ishaan().studentKey, '')
+      const report = () => store.first(OfficeRequests, { rdesc: text })!
+      const id = report()._id
+      if (isDeleted) {
+        await book(paylist, [id])
+        await remove(report().wrkOj?.pref)
+      } else await finance.call('feesNotReceived', id, 'No cheque has come.')
+      expect(standingOf(report())).toBe('Not received')
+
+      const told = sentTo('user-parent').length
+      await goOn({ id, paylist, book })
+      expect(standingOf(report())).toBe(standing)
+      const news = sentTo('user-parent').slice(0, -told)
+      expect(news.filter(each => each.body.includes('not received'))).toEqual([])
+    }
+  })
+
+  test('a report that was booked while that didn’t change it is so by the next morning, and goes with its payment', async () => {
+    const [parent, finance, paylist] = [await as('parent'), await as('finance'), await charged(85)]
+    await parent.call('addPayManual', 'Stored so', paylist, ishaan()._id, ishaan().studentKey, '')
+    const report = () => store.first(OfficeRequests, { rdesc: 'Stored so' })!
+    await finance.call('feesNotReceived', report()._id, 'No')
+    const { wrkOj } = report()
+    await finance.call('addStdFeePay', {
+      ...atDesk(),
+      filter1: '',
+      filter2: 'Cash',
+      ftitle: '',
+      filter3: paylist,
+      fpayIn: 85,
+    })
+    await store.change(() => store.withoutRules.update(OfficeRequests, report()._id, { set: { wrkOj } }))
+    const states = [standingOf(report())]
+    await store.change(() => daily(store))
+    states.push(standingOf(report()))
+    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    await finance.call('feeRcptdel', { ...whose, data: paymentsOf(ishaan()).at(-1)!, reason: 'It bounced' })
+    expect([...states, standingOf(report())]).toEqual(['Not received', 'Completed', 'Not received'])
   })
 
   test('a part payment that is reported twice is booked once', async () => {
