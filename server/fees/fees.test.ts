@@ -17,7 +17,6 @@ import { sampleYear } from '../sample/year.ts'
 import { sampleSchool } from '../testing.ts'
 import { settleAll } from './online/settling.ts'
 import { take } from './online/trialGateway.ts'
-import { daily } from './reported.ts'
 
 const { store, data, as, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
@@ -37,11 +36,12 @@ async function charged(fpayIn: number) {
 }
 type Chosen = Awaited<ReturnType<typeof charged>>
 
-/** A report that the desk has answered, and how it books what is chosen. */
+/** A report that the desk has answered, and how it books what is chosen and deletes a payment. */
 interface Answered {
   id: string
   paylist: Chosen
   book: (paylist: Chosen) => Promise<unknown>
+  remove: (pref: string | undefined) => Promise<unknown>
 }
 
 const order = (payer: Person, paylist: Chosen, paise = paiseOf(paylist[0]!.amtToPay)) =>
@@ -247,6 +247,14 @@ describe('paying online', () => {
       ({ book, paylist: [item] }) => book([{ ...item!, amtToPay: 40 }]),
       'Completed',
     ],
+    [
+      'the desk deletes what it has booked',
+      async ({ book, paylist, remove }) => {
+        await book(paylist)
+        await remove(paymentsOf(ishaan()).at(-1)!.pref)
+      },
+      'Not received',
+    ],
     ['the desk books another fee', async ({ book }) => book(await charged(5)), 'Not received'],
     [
       'the family closes it',
@@ -281,34 +289,11 @@ describe('paying online', () => {
       expect(standingOf(report())).toBe('Not received')
 
       const told = sentTo('user-parent').length
-      await goOn({ id, paylist, book })
+      await goOn({ id, paylist, book, remove })
       expect(standingOf(report())).toBe(standing)
       const news = sentTo('user-parent').slice(0, -told)
       expect(news.filter(each => each.body.includes('not received'))).toEqual([])
     }
-  })
-
-  test('a report that was booked while that didn’t change it is so by the next morning, and goes with its payment', async () => {
-    const [parent, finance, paylist] = [await as('parent'), await as('finance'), await charged(85)]
-    await parent.call('addPayManual', 'Stored so', paylist, ishaan()._id, ishaan().studentKey, '')
-    const report = () => store.first(OfficeRequests, { rdesc: 'Stored so' })!
-    await finance.call('feesNotReceived', report()._id, 'No')
-    const { wrkOj } = report()
-    await finance.call('addStdFeePay', {
-      ...atDesk(),
-      filter1: '',
-      filter2: 'Cash',
-      ftitle: '',
-      filter3: paylist,
-      fpayIn: 85,
-    })
-    await store.change(() => store.withoutRules.update(OfficeRequests, report()._id, { set: { wrkOj } }))
-    const states = [standingOf(report())]
-    await store.change(() => daily(store))
-    states.push(standingOf(report()))
-    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
-    await finance.call('feeRcptdel', { ...whose, data: paymentsOf(ishaan()).at(-1)!, reason: 'It bounced' })
-    expect([...states, standingOf(report())]).toEqual(['Not received', 'Completed', 'Not received'])
   })
 
   test('a part payment that is reported twice is booked once', async () => {

@@ -87,31 +87,20 @@ export function endReports({ asker, everything: store }: Context, account: Stude
   endMissing(store, account, before.feePaid)
 }
 
-const missing = { wrkType: 'Fee', 'wrkOj.notReceived': { $exists: true } } as const
-
 /**
- * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with
- * that payment then.
+ * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with that
+ * payment then.
  */
-function endMissing(store: Records, { _id, schoolID, feePay, feePaid }: StudentFee, earlier: PaidLine[] = []) {
-  const isBooked = (reported: FeeItem) => {
-    const isClosed = feePay?.some(item => sameItem(item, reported) && !isOpen(item))
-    return paidOn(reported, feePaid) > (isClosed ? 0 : paidOn(reported, earlier))
-  }
-  for (const request of store.find(OfficeRequests, { schoolID, ...missing, 'wrkOj.studentFeeKey': _id })) {
-    const { paylist } = request.wrkOj!
-    if (!paylist?.every(isBooked)) continue
+function endMissing(store: Records, { _id, schoolID, feePay, feePaid }: StudentFee, earlier: PaidLine[] | undefined) {
+  const isBooked = (item: FeeItem) => paidOn(item, feePaid) > paidOn(item, earlier)
+  const isClosed = (reported: FeeItem) => feePay?.some(item => sameItem(item, reported) && !isOpen(item))
+  const missing = { schoolID, wrkType: 'Fee', 'wrkOj.notReceived': { $exists: true } } as const
+  for (const request of store.find(OfficeRequests, { ...missing, 'wrkOj.studentFeeKey': _id })) {
+    const { paylist = [] } = request.wrkOj!
+    if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isClosed(item))) continue
     const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
     const rcom = withAnswer(request, 'A payment for these fees has been booked since.')
     store.update(OfficeRequests, request._id, { set: { rcom, 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
-  }
-}
-
-/** For those whose payment was booked while that didn't change them. */
-export function daily(store: Records) {
-  for (const { wrkOj } of store.find(OfficeRequests, missing)) {
-    const account = store.get(StudentFees, wrkOj?.studentFeeKey)
-    if (account) endMissing(store, account, account.feePaid)
   }
 }
 

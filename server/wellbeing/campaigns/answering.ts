@@ -1,6 +1,5 @@
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
-import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { type CampaignAnswer, type CampaignMain, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns, LapsedAnswers } from '../../../contract/wellbeing/kinds.ts'
@@ -99,12 +98,6 @@ function isWhole(store: Records, campaign: CampaignMain, given: CampaignAnswer[]
     [campaign, ...questions].some(({ _id }) => isAnswered(_id)) &&
     questions.every(question => isAnswered(question._id) || isAnswerTo(question, ''))
   )
-}
-
-/** Requests were once marked as read while nobody could respond. Where people have read one, a device has noted so. */
-export function daily(store: Records) {
-  const unseen = { 'about.cache': Campaigns.cache, read: true, 'media.onsite.sent': { $ne: true } } as const
-  for (const { _id } of store.find(Notices, unseen)) store.update(Notices, _id, { set: { read: false } })
 }
 
 export const publications: Publishers = {

@@ -12,7 +12,6 @@ import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import type { Rolls } from '../../classes/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
-import { daily } from './answering.ts'
 import { targetsOf } from './audience.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -359,10 +358,8 @@ test.each([
 
 const dates = (stDate: number, enDate: number) => (of: Launched) =>
   of.principal.update(Campaigns, of.id, { set: { stDate: on(stDate), enDate: on(enDate) } })
-const passDays = (count: number) => async () => {
+const passDays = (count: number) => () =>
   vi.useFakeTimers({ toFake: ['Date'], now: momentOn(addDays(today(), count), '10:00') })
-  await store.change(() => daily(store))
-}
 
 test.each<[string, (of: Launched) => unknown, ((of: Launched) => unknown)?]>([
   ['is closed', ({ principal, id }) => principal.call('campLaunch', id, 'complete')],
@@ -381,17 +378,6 @@ test.each<[string, (of: Launched) => unknown, ((of: Launched) => unknown)?]>([
   } finally {
     vi.useRealTimers()
   }
-})
-
-test('of a request that was marked as read, the night brings back what nobody has read', async () => {
-  const { principal, id } = await launched()
-  await principal.call('campaignReminder', 'GRN', id, 'First')
-  const { _id } = store.first(Notices, { userId: 'user-parent', 'about.id': id })!
-  const afterNight = () => store.change(() => daily(store)).then(() => asked(id))
-  await store.change(() => store.update(Notices, _id, { set: { read: true } }))
-  expect(await afterNight()).toEqual([true])
-  await (await as('parent')).update(Notices, _id, { set: { read: true, media: { onsite: { sent: true } } } })
-  expect(await afterNight()).toEqual([false])
 })
 
 test('a campaign lists the classes of the school in their order', async () => {
