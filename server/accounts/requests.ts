@@ -86,8 +86,19 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
 /** What the office had said about it before stays. */
 export const withAnswer = ({ rcom }: OfficeRequest, answer: string) => markupOf([richText(rcom), paragraph(answer)])
 
-/** What was asked for has been done. */
-export function complete(acting: Acting, request: OfficeRequest, answer: string, at = new Date()) {
+interface Completion {
+  at?: Date
+  /** Of a payment that hasn't come, why. */
+  notReceived?: string
+}
+
+/** What was asked for has been done, or can't be. No earlier answer holds besides this one. */
+export function complete(
+  acting: Acting,
+  request: OfficeRequest,
+  answer: string,
+  { at = new Date(), notReceived }: Completion = {},
+) {
   const { user, name } = writerOf(acting)
   acting.store.update(OfficeRequests, request._id, {
     set: {
@@ -96,6 +107,7 @@ export function complete(acting: Acting, request: OfficeRequest, answer: string,
       rid: user._id,
       rby: name,
       rdt: at,
+      'wrkOj.notReceived': notReceived,
     },
   })
 }

@@ -99,7 +99,9 @@ export const rules = [
       if (!before) return raised(context)
       if (!answers(context, request)) return keepAnswered(context, request, before)
       const { creationId: rid, creationBy: rby, creationDate: rdt } = raised(context)
-      return { rid, rby, rdt }
+      // The status that the office chooses now is the answer.
+      const { notReceived: _, ...wrkOj } = request.wrkOj ?? {}
+      return { rid, rby, rdt, ...(request.wrkOj && { wrkOj }) }
     },
     follow({ everything }, request, before) {
       if (request && !before) return announce(everything, request)

@@ -36,6 +36,14 @@ async function charged(fpayIn: number) {
 }
 type Chosen = Awaited<ReturnType<typeof charged>>
 
+/** A report that the desk has answered, and how it books what is chosen and deletes a payment. */
+interface Answered {
+  id: string
+  paylist: Chosen
+  book: (paylist: Chosen) => Promise<unknown>
+  remove: (pref: string | undefined) => Promise<unknown>
+}
+
 const order = (payer: Person, paylist: Chosen, paise = paiseOf(paylist[0]!.amtToPay)) =>
   payer.call('addPayRec', 'Online', paylist, ishaan()._id, ishaan().studentKey, '', paise)
 const pay = (ref: string, paise: number, state: 'paid' | 'failed' = 'paid') =>
@@ -214,6 +222,78 @@ describe('paying online', () => {
     expect(await waiting()).toContain(second)
     await finance.call('addStdFeePay', { ...cash, filter3: late, fpayIn: 90 })
     expect(await waiting()).not.toContain(second)
+  })
+
+  test.each<[string, (of: Answered) => Promise<unknown>, string]>([
+    [
+      'the office has found it, after the family has added a receipt',
+      async ({ id }) => {
+        await (await as('parent')).update(OfficeRequests, id, { set: { oreq: 'Here is the receipt' } })
+        await (await as('principal')).update(OfficeRequests, id, { set: { rcom: 'We have found it and booked it' } })
+      },
+      'Completed',
+    ],
+    [
+      'the desk books the money while the family asks again',
+      async ({ id, book, paylist }) => {
+        await (await as('parent')).update(OfficeRequests, id, { set: { oreq: 'Look again', rst: 'in Progress' } })
+        await book(paylist)
+      },
+      'Completed',
+    ],
+    ['the desk books the money by itself', ({ book, paylist }) => book(paylist), 'Completed'],
+    [
+      'the desk books less than was reported',
+      ({ book, paylist: [item] }) => book([{ ...item!, amtToPay: 40 }]),
+      'Completed',
+    ],
+    [
+      'the desk deletes what it has booked',
+      async ({ book, paylist, remove }) => {
+        await book(paylist)
+        await remove(paymentsOf(ishaan()).at(-1)!.pref)
+      },
+      'Not received',
+    ],
+    ['the desk books another fee', async ({ book }) => book(await charged(5)), 'Not received'],
+    [
+      'the family closes it',
+      async ({ id }) => {
+        const parent = await as('parent')
+        for (const rst of ['in Progress', 'Completed'] as const)
+          await parent.update(OfficeRequests, id, { set: { rst } })
+      },
+      'Not received',
+    ],
+  ])('of a payment that was not received or was deleted, the last answer holds: %s', async (how, goOn, standing) => {
+    const [parent, finance] = [await as('parent'), await as('finance')]
+    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: '' } as const
+    const book = (filter3: Chosen, answered: string[] = []) =>
+      finance.call('addStdFeePay', { ...cash, filter3, fpayIn: filter3[0]!.amtToPay }, answered)
+    const remove = (pref: string | undefined) =>
+      finance.call('feeRcptdel', {
+        ...whose,
+        data: ishaan().feePaid!.find(line => line.pref === pref)!,
+        reason: 'Wrong',
+      })
+    for (const isDeleted of [false, true]) {
+      const [paylist, text] = [await charged(80), `${how} ${isDeleted}`]
+      await parent.call('addPayManual', text, paylist, ishaan()._id, ishaan().studentKey, '')
+      const report = () => store.first(OfficeRequests, { rdesc: text })!
+      const id = report()._id
+      if (isDeleted) {
+        await book(paylist, [id])
+        await remove(report().wrkOj?.pref)
+      } else await finance.call('feesNotReceived', id, 'No cheque has come.')
+      expect(standingOf(report())).toBe('Not received')
+
+      const told = sentTo('user-parent').length
+      await goOn({ id, paylist, book, remove })
+      expect(standingOf(report())).toBe(standing)
+      const news = sentTo('user-parent').slice(0, -told)
+      expect(news.filter(each => each.body.includes('not received'))).toEqual([])
+    }
   })
 
   test('a part payment that is reported twice is booked once', async () => {

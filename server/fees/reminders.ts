@@ -72,7 +72,7 @@ export const rules = [
     follow(context, account, before) {
       if (!account || !before || sumsOf(account).outstanding >= sumsOf(before).outstanding) return
       followPayment(context.everything, account)
-      if (sumsOf(account).paid > sumsOf(before).paid) endReports(context, account)
+      if (sumsOf(account).paid > sumsOf(before).paid) endReports(context, account, before)
     },
   }),
 ]

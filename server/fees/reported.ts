@@ -1,11 +1,11 @@
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { amountOf, isOpen, sameItem } from '../../contract/fees/account.ts'
+import { amountOf, isOpen, paidOn, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
-import { complete } from '../accounts/requests.ts'
+import { complete, withAnswer } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -56,8 +56,7 @@ export const methods: Handlers = {
     if (report.wrkType !== 'Fee') throw new Refused()
     if (!answer.trim()) throw wrong('You need to write something!')
     assertWaiting(report)
-    context.store.update(OfficeRequests, id, { set: { 'wrkOj.notReceived': answer.trim() } })
-    complete(context, report, answer)
+    complete(context, report, answer, { notReceived: answer.trim() })
   }),
 }
 
@@ -79,11 +78,30 @@ export const publications: Publishers = {
 }
 
 /** What has been paid can't be booked once more. What was only let off may have been paid, too. */
-export function endReports({ asker, everything: store }: Context, { _id, schoolID, feePay = [] }: StudentFee) {
-  if (!asker.userId) return
+export function endReports({ asker, everything: store }: Context, account: StudentFee, before: StudentFee) {
+  const { _id, schoolID, feePay = [] } = account
   const isPaid = (paid: FeeItem) => feePay.some(item => sameItem(item, paid) && !isOpen(item))
   for (const request of store.find(OfficeRequests, { schoolID, ...waiting, 'wrkOj.studentFeeKey': _id }))
-    if (request.wrkOj?.paylist?.every(isPaid)) complete({ asker, store }, request, 'These fees have been paid.')
+    if (asker.userId && request.wrkOj?.paylist?.every(isPaid))
+      complete({ asker, store }, request, 'These fees have been paid.')
+  endMissing(store, account, before.feePaid)
+}
+
+/**
+ * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with that
+ * payment then.
+ */
+function endMissing(store: Records, { _id, schoolID, feePay, feePaid }: StudentFee, earlier: PaidLine[] | undefined) {
+  const isBooked = (item: FeeItem) => paidOn(item, feePaid) > paidOn(item, earlier)
+  const isClosed = (reported: FeeItem) => feePay?.some(item => sameItem(item, reported) && !isOpen(item))
+  const missing = { schoolID, wrkType: 'Fee', 'wrkOj.notReceived': { $exists: true } } as const
+  for (const request of store.find(OfficeRequests, { ...missing, 'wrkOj.studentFeeKey': _id })) {
+    const { paylist = [] } = request.wrkOj!
+    if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isClosed(item))) continue
+    const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
+    const rcom = withAnswer(request, 'A payment for these fees has been booked since.')
+    store.update(OfficeRequests, request._id, { set: { rcom, 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
+  }
 }
 
 export function assertWaiting({ rst }: Pick<OfficeRequest, 'rst'>) {
@@ -93,6 +111,6 @@ export function assertWaiting({ rst }: Pick<OfficeRequest, 'rst'>) {
 /** The amount may be another than the family had said, or only a part: the office has looked at both. */
 export function answerReport(acting: Acting, report: OfficeRequest, pref: string, at?: Date) {
   assertWaiting(report)
-  acting.store.update(OfficeRequests, report._id, { set: { 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
-  complete(acting, report, 'The payment has been booked.', at)
+  acting.store.update(OfficeRequests, report._id, { set: { 'wrkOj.pref': pref } })
+  complete(acting, report, 'The payment has been booked.', { at })
 }

@@ -1,15 +1,17 @@
 import { describe, expect, test } from 'vitest'
+import { unreadMessages } from '../../client/home/counts.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { counted } from '../../contract/words.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
 import { forgetNotices } from './forgetting.ts'
 
-const { store, as, classNamed, listsOf, student } = sampleSchool()
+const { store, as, sentTo, classNamed, listsOf, student } = sampleSchool()
 
 const everyone = ['Students', 'Teachers']
 const toClass = (id: string) => ({ msgFor: 'Admin1', msgClass: [id], stdTeachMsg: everyone })
@@ -75,20 +77,23 @@ test('a class’s list is as long as asked for, whatever its families ask the te
   expect(reader.holds('Messages').filter(each => each.msgClass?.includes(cls))).toHaveLength(5)
 })
 
-test('as many messages are unread as the list still has of them', async () => {
+test('as many messages are unread, and told by a push, as the list still has of them', async () => {
   const { _id } = classNamed('5')
   await publish('to-the-class', toClass(_id))
   await publish('to-the-school', toSchool)
-  const [parent, feed] = [await as('parent'), await feedOf('parent')]
+  const [parent, feed, operator] = [await as('parent'), await feedOf('parent'), await as('operator')]
   const both = ['to-the-class', 'to-the-school']
-  const agree = (...expected: string[]) => {
-    const unread = parent.holds(Notices).flatMap(({ data }) => data.post?.msgid ?? [])
+  const agree = async (...expected: string[]) => {
+    const notices = parent.holds(Notices)
+    const unread = notices.flatMap(({ data }) => data.post?.msgid ?? [])
     expect([unread, feed()].map(ids => both.filter(id => ids.includes(id)))).toEqual([expected, expected])
+    await operator.call('pushMsg')
+    expect(sentTo('user-parent')[0]!.body).toContain(`You have ${counted(unreadMessages(notices), 'unread message')}.`)
   }
-  agree(...both)
+  await agree(...both)
   for (const hideClass of [true, false]) {
     await change(rolls => rolls.change(_id, { hideClass }))
-    agree(...(hideClass ? ['to-the-school'] : both))
+    await agree(...(hideClass ? ['to-the-school'] : both))
   }
 })
 

@@ -16,6 +16,7 @@ import { saidIn, titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { Campaigns } from '../../contract/wellbeing/kinds.ts'
 import { classCard, onRoll } from '../classes/cards.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import { takeBackNews } from '../core/outgoing/told.ts'
@@ -26,6 +27,7 @@ import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { assertStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
+import { awaits } from '../wellbeing/campaigns/rules.ts'
 import { namesOfAsked } from './approvers.ts'
 import { post, tellThatItIsGone } from './messages.ts'
 import { assertSends } from './phones.ts'
@@ -150,6 +152,8 @@ function isThere(context: Context, notice: InAppNotice) {
   const { about, data } = notice
   const record = about && context.everything.get(about.cache, about.id)
   if (about && !(record && seen(context, about.cache, record))) return false
+  // It can still be opened when it is over.
+  if (about?.cache === Campaigns.cache) return awaits(context, context.everything.need(Campaigns, about.id))
   if (!isOfMessage(notice)) return true
   // For whom a message is never changes, though each of its readers is noted on it.
   const message = context.everything.unwatched.get(PublishedMessages, data.post!.msgid)

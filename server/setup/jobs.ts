@@ -5,12 +5,13 @@ import { isOfMessage } from '../../contract/messages/ofMessage.ts'
 import { SmsReceivers, Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { countBy } from '../../contract/sums.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { notify, push } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, only, superAdmin } from '../core/rights/access.ts'
+import { type Handlers, inPlaceOf, only, superAdmin } from '../core/rights/access.ts'
+import { seen } from '../core/rights/reads.ts'
 import { servicesOf, usable } from '../core/signIn/passwords.ts'
 
 /** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
@@ -40,11 +41,15 @@ export const methods: Handlers = {
     }
   }),
 
-  pushMsg: superAdmin(({ everything }) => {
+  pushMsg: superAdmin(context => {
+    const { everything } = context
     for (const { _id: schoolId, schoolName = schoolId } of openSchools(everything)) {
       const unread = everything.find(Notices, { schoolId, read: false }).filter(isOfMessage)
-      for (const [to, count] of countBy(unread, notice => notice.userId))
-        push(everything, [to], schoolName, `You have ${counted(count, 'unread message')}.`)
+      for (const [to, notices] of groupBy(unread, notice => notice.userId)) {
+        const reader = inPlaceOf(context, to)
+        const count = notices.filter(notice => seen(reader, Notices.cache, notice)).length
+        if (count) push(everything, [to], schoolName, `You have ${counted(count, 'unread message')}.`)
+      }
     }
   }),
 

@@ -156,6 +156,10 @@ export type Caller = Context['connection'] & { userId: string | undefined }
 export const contextOf = (records: Records, rules: Rulebook, connection: Caller, school?: string, ofAll = false) =>
   contextFor(askerOf(records, connection.userId, school), records, rules, connection, school, ofAll)
 
+/** For what the server tells somebody of its own accord: what that one may see. */
+export const inPlaceOf = ({ everything, rules, connection }: Context, userId: string) =>
+  contextFor(askerOf(everything, userId, undefined), everything, rules, connection, undefined, false)
+
 const signsNobodyIn = () => {
   throw new Error('There is nobody to sign in or out.')
 }

@@ -1,20 +1,14 @@
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
 import { Students } from '../../../contract/people/kinds.ts'
-import {
-  type CampaignAnswer,
-  type CampaignMain,
-  hasAnswered,
-  targetTypes,
-  whyShut,
-} from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignAnswer, type CampaignMain, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns, LapsedAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import { studentsLost } from '../../accounts/owners.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, asksNoMore, endRequests } from './audience.ts'
+import { asksNoMore } from './audience.ts'
 import { askedBy, questionsOf } from './rules.ts'
 
 type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
@@ -72,10 +66,7 @@ function markDone(store: Records, of: CampaignMain, id: string, dt = new Date())
   const given = answersFor(store, of, id)
   const marked = given.find(answer => answer.doneDt)
   const isDone = isWhole(store, of, given)
-  if (isDone && !marked) {
-    store.update(CampaignAnswers, given.at(-1)!._id, { set: { doneDt: dt } })
-    endRequests(store, of, accountsOf(store, { _id: id, type: targetTypes[of.target] }))
-  }
+  if (isDone && !marked) store.update(CampaignAnswers, given.at(-1)!._id, { set: { doneDt: dt } })
   if (marked && !isDone) store.update(CampaignAnswers, marked._id, { unset: ['doneDt'] })
 }
 
@@ -107,11 +98,6 @@ function isWhole(store: Records, campaign: CampaignMain, given: CampaignAnswer[]
     [campaign, ...questions].some(({ _id }) => isAnswered(_id)) &&
     questions.every(question => isAnswered(question._id) || isAnswerTo(question, ''))
   )
-}
-
-/** The last day to respond may have been yesterday. */
-export function daily(store: Records) {
-  for (const campaign of store.find(Campaigns, { status: 'progress' })) endRequests(store, campaign)
 }
 
 export const publications: Publishers = {

@@ -1,4 +1,4 @@
-import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { RoleList } from '../../../contract/accounts/user.ts'
 import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -6,7 +6,6 @@ import { className } from '../../../contract/classes/names.ts'
 import { hasLeft, isAwaited, wasThereOn } from '../../../contract/classes/stays.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { belongsOn, type Day, schoolDay } from '../../../contract/days.ts'
-import { Notices } from '../../../contract/messages/kinds.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
@@ -14,13 +13,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import {
-  type CampaignMain,
-  type CampaignTarget,
-  hasEnded,
-  targetTypes,
-  whyShut,
-} from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignMain, type CampaignTarget, hasEnded, targetTypes } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { confirmedIn } from '../../accounts/credentials.ts'
@@ -45,17 +38,6 @@ export function tellThatItIsGivenUp(store: Records, { _id, schoolId, campaignDes
     subject: `Taken back: ${campaignDesc}`,
     body: paragraph('Please don’t go by it any more.'),
   })
-}
-
-/** A request counts as read once its reader has responded for all, or nobody can respond any more. */
-export function endRequests(store: Records, campaign: CampaignMain, responding: string[] = []) {
-  const isShut = !!whyShut(campaign)
-  const readers = isShut ? {} : { userId: { $in: responding } }
-  for (const { _id, userId } of store.find(Notices, { 'about.id': campaign._id, read: false, ...readers })) {
-    const lists = store.first(RoleRecords, { userId })?.alist?.addInfo
-    if (isShut || ownTargetsOf(store, campaign, lists).every(target => target.done))
-      store.update(Notices, _id, { set: { read: true } })
-  }
 }
 
 /** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
@@ -136,5 +118,5 @@ export const ownTargetsOf = (store: Records, campaign: CampaignMain, lists: Role
     : targetsOf(store, campaign, askedAs(lists)[targetTypes[campaign.target]])
 
 /** The accounts that can answer as a target. */
-export const accountsOf = (store: Records, { _id, type }: Pick<CampaignTarget, '_id' | 'type'>) =>
+export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
   type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')

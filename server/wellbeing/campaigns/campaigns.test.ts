@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
@@ -12,7 +12,6 @@ import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import type { Rolls } from '../../classes/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
-import { daily } from './answering.ts'
 import { targetsOf } from './audience.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -52,6 +51,7 @@ async function prepared(own: Partial<CampaignForm> = {}) {
   return { principal, id }
 }
 
+type Launched = Awaited<ReturnType<typeof launched>>
 async function launched(own?: Partial<CampaignForm>) {
   const { principal, id } = await prepared(own)
   await principal.call('campLaunch', id, 'progress')
@@ -333,43 +333,51 @@ test('the report and the closing wait for nobody who has left the class', async 
   expect(targets(id)).toHaveLength(size - 2)
 })
 
+/** Whether each note on a campaign that a person has got stands among the news. */
+async function asked(id: string, by = 'parent') {
+  const shown = (await as(by)).holds(Notices)
+  return store
+    .find(Notices, { userId: `user-${by}`, 'about.id': id })
+    .map(({ _id }) => shown.some(each => each._id === _id))
+}
+
 test.each([
   ['First', 'Please respond'],
   ['Remind', 'Reminder'],
 ] as const)('the note %s asks nobody who has responded', async (type, lead) => {
   const { principal, id } = await launched()
   const msg = `${lead}: ${id}`
-  const asked = () => store.find(Notices, { userId: 'user-parent', 'data.post.msg': msg }).map(each => !each.read)
   await principal.call('campaignReminder', 'GRN', id, type)
   await expect.poll(() => sentTo('user-parent').filter(letter => letter.body.includes(msg))).toHaveLength(1)
   await answer(id, child, '1')
-  expect(asked()).toEqual([true])
+  expect(await asked(id)).toEqual([true])
   await answer(id, sibling, '1')
   await principal.call('campaignReminder', 'GRN', id, type)
-  expect(asked()).toEqual([false])
+  expect(await asked(id)).toEqual([false])
 })
 
-test.each<[string, (of: Awaited<ReturnType<typeof launched>>) => Promise<unknown>]>([
-  ['closed', ({ principal, id }) => principal.call('campLaunch', id, 'complete')],
-  [
-    'ended earlier',
-    ({ principal, id }) => principal.update(Campaigns, id, { set: { stDate: on(-3), enDate: on(-1) } }),
-  ],
-  [
-    'over since midnight',
-    ({ id }) =>
-      store.change(() => {
-        store.withoutRules.update(Campaigns, id, { set: { enDate: on(-1) } })
-        daily(store)
-      }),
-  ],
-])('a campaign that is %s asks nobody any more', async (_, end) => {
-  const campaign = await launched()
+const dates = (stDate: number, enDate: number) => (of: Launched) =>
+  of.principal.update(Campaigns, of.id, { set: { stDate: on(stDate), enDate: on(enDate) } })
+const passDays = (count: number) => () =>
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(addDays(today(), count), '10:00') })
+
+test.each<[string, (of: Launched) => unknown, ((of: Launched) => unknown)?]>([
+  ['is closed', ({ principal, id }) => principal.call('campLaunch', id, 'complete')],
+  ['ended earlier, until its end is put off', dates(-3, -1), dates(-3, 5)],
+  ['begins tomorrow, until then', dates(1, 5), passDays(1)],
+  ['is over since midnight, until its end is put off', passDays(8), dates(0, 20)],
+])('a campaign asks nobody while it %s', async (_, end, resume) => {
+  const campaign = await launched({ stDate: on(-1), enDate: on(7) })
   await campaign.principal.call('campaignReminder', 'GRN', campaign.id, 'First')
-  const asked = () => store.count(Notices, { 'about.id': campaign.id, read: false })
-  expect(asked()).toBeGreaterThan(0)
-  await end(campaign)
-  expect(asked()).toBe(0)
+  try {
+    expect(await asked(campaign.id)).toEqual([true])
+    await end(campaign)
+    expect(await asked(campaign.id)).toEqual([false])
+    await resume?.(campaign)
+    expect(await asked(campaign.id)).toEqual([!!resume])
+  } finally {
+    vi.useRealTimers()
+  }
 })
 
 test('a campaign lists the classes of the school in their order', async () => {

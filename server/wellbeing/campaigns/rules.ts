@@ -16,7 +16,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, once, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { endRequests, isClosed, ownTargetsOf, targetsOf, tellThatItIsGivenUp } from './audience.ts'
+import { isClosed, ownTargetsOf, targetsOf, tellThatItIsGivenUp } from './audience.ts'
 
 const known = once(() => new WeakMap<CampaignMain, CampaignTarget[]>())
 
@@ -28,6 +28,10 @@ export function askedBy(context: Context, campaign: CampaignMain | undefined) {
   known(context).set(campaign, own)
   return own
 }
+
+/** Whether a campaign waits for the asker: for an answer that hasn't been given, and can be. */
+export const awaits = (context: Context, campaign: CampaignMain) =>
+  !whyShut(campaign) && askedBy(context, campaign).some(target => !target.done)
 
 /** The campaigns that ask the asker, or a child of his, or have asked them. */
 function campaignsFor(context: Context) {
@@ -124,7 +128,6 @@ export const rules = [
       if (before?.status === 'progress') {
         if (campaign?.status === 'abandon' || (!campaign && meant !== 'change')) tellThatItIsGivenUp(everything, before)
         else if (campaign) renameNews(everything, before._id, before.campaignDesc, campaign.campaignDesc)
-        if (campaign) endRequests(everything, campaign)
       }
       if (!campaign)
         for (const { _id } of store.find('Campaign', { parentId: before!._id })) store.remove('Campaign', _id)
