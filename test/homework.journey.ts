@@ -203,6 +203,17 @@ test('an assessment is built, answered across a lost connection, evaluated and r
     expect(await teacher.getByLabel(option).inputValue()).toBe('')
   }
   await press(teacher, 'Update')
+  // A new one begins empty, also while the panel shows another.
+  for (const [kind, field] of [
+    ['Question', 'Question Description'],
+    ['Placeholder', 'Placeholder Description'],
+  ] as const) {
+    await button(teacher, kind).last().press('Enter')
+    await panel(teacher)
+      .getByRole('heading', { name: `Create ${kind}` })
+      .waitFor()
+    expect(await panel(teacher).getByRole('textbox', { name: field }).innerText()).not.toMatch(/\S/)
+  }
   await press(panel(teacher), 'Close')
   await setDates(teacher, 'Set Dates', 0, 0)
   await confirm(teacher, 'Show Hide', 'Yes, change to show!', 'Changed to Show!')

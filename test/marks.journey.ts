@@ -116,6 +116,46 @@ test('marks aren’t made final over corrections that wait unsaved, unless the t
   await expect.poll(() => textOf(page, 0, 4)).toBe('8.00')
 })
 
+test.each([desk, phone])(
+  'what was chosen in a sheet is copied, and the whole list where nothing was: %o',
+  async size => {
+    const page = await visit('teacher', size)
+    await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+    await page.locator('[data-screen=clsHome]').waitFor()
+    await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+    await open(page, '/intResultsAdd')
+    const fromMenu = async (entry: string) => {
+      await press(page, 'Row menu')
+      await page.getByRole('menuitem', { name: entry }).click()
+    }
+    const remarks = () => Promise.all([0, 1, 2, 3, 4].map(row => textOf(page, row, 7)))
+    await cell(page, 0, 0).waitFor()
+    await fromMenu('Copy')
+    await sees(page, /^\d\d rows copied$/)
+
+    // Whole rows don't fit into the last column, which a phone draws when the keys get there.
+    await cell(page, 0, 4).click()
+    await page.keyboard.press('End')
+    await type(page, 0, 7, 'Neat')
+    await cell(page, 1, 7).click()
+    await fromMenu('Paste')
+    await sees(page, /^Nothing was pasted/)
+    expect(await remarks()).toEqual(['Neat', '', '', '', ''])
+
+    await cell(page, 0, 7).click()
+    await fromMenu('Copy')
+    await sees(page, '1 cell copied')
+    await cell(page, 2, 7).click()
+    await fromMenu('Paste')
+    await expect.poll(remarks).toEqual(['Neat', '', 'Neat', '', ''])
+
+    // A thumb that rests on a cell opens the menu without a press.
+    await cell(page, 4, 7).dispatchEvent('contextmenu', { pointerType: 'touch' })
+    await page.getByRole('menuitem', { name: 'Paste' }).click()
+    await expect.poll(remarks).toEqual(['Neat', '', 'Neat', '', 'Neat'])
+  },
+)
+
 test('on a phone the sheet says whose cell it is', async () => {
   const page = await visit('teacher', phone)
   await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()

@@ -23,6 +23,26 @@ async function chooseClass(page: Page, button: string, label: RegExp) {
   await dialog.getByRole('button', { name: 'OK' }).click()
 }
 
+test('a long text in a report of the service takes several lines, and leaves the page its width', async () => {
+  const office = await connectTo(school, 'principal')
+  const allergies = 'Reacts to peanuts, and to all that was cooked beside them. '.repeat(6)
+  expect(
+    await office.write('student', { update: 'GRN-S1001', change: { set: { splAbled: true, allergies } } }),
+  ).toEqual({})
+  office.close()
+  const page = await visit('principal', desk, '/repClassReps')
+  await chooseClass(page, 'Class Health Report', /ALL/)
+  const cell = page.getByRole('cell', { name: /^Reacts to peanuts/ })
+  await cell.waitFor()
+  const widths = () => cell.evaluate(of => [of.closest('table')!.offsetWidth, of.closest('section')!.clientWidth])
+  const [table, box] = await widths()
+  expect(table).toBeLessThanOrEqual(box!)
+  // A phone shows fewer columns at a time, and each so that it can be read.
+  await page.setViewportSize(phone)
+  expect((await cell.boundingBox())!.width).toBeGreaterThan(200)
+  expect((await cell.boundingBox())!.width).toBeLessThan(phone.width)
+})
+
 test('a gap that the audit names is mended from the ID cards, and audit, list, file and search agree', async () => {
   const page = await visit('principal', desk)
   async function audit() {

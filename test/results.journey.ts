@@ -4,7 +4,7 @@ import { formatDay, today } from '../contract/days.ts'
 import { press, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 /** An action that asks first and then tells its outcome. */
 async function act(page: Page, button: string, confirm: string, outcome: string) {
@@ -143,6 +143,13 @@ test('the principal analyses the marks of two classes, and finds the analysis ag
     await principal.getByRole('option', { name }).click()
   }
   await principal.getByRole('heading', { name: 'Class Marks Analytics' }).click()
+  await school.kill()
+  await principal.getByRole('img', { name: 'No connection' }).waitFor()
+  await press(principal, 'Create Report')
+  await sees(principal, /There is no connection to the school/)
+  await school.start()
+  await principal.getByRole('img', { name: 'No connection' }).waitFor({ state: 'detached' })
+  // What was chosen is still there.
   await press(principal, 'Create Report')
   await principal.getByText('Toppers').waitFor()
   await principal.reload()

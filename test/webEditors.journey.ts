@@ -6,7 +6,7 @@ import { desk, journey, open, phone } from './school.ts'
 
 const { visit, school } = journey()
 
-const read = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
+const read = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first().waitFor()
 
 test('an administrator edits the site, and the page that a visitor has open follows', async () => {
   const [admin, visitor] = await Promise.all([
@@ -84,7 +84,7 @@ test('news and thoughts reach the site and the families', async () => {
   await press(admin, 'OK')
   await read(admin, 'Thought of the day added.')
   await press(admin, 'OK')
-  await read(parent, 'Wind lifts who leans on it.')
+  await read(parent, /^A question is the beginning of an answer\. , Wind lifts who leans on it\.$/)
 
   const card = admin.getByRole('article', { name: 'Kite' })
   await card.getByRole('button', { name: 'Edit' }).click()

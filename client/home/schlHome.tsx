@@ -38,7 +38,7 @@ export default function SchlHome() {
       <div class="home-content">
         {isReady ? (
           <>
-            <Thoughts />
+            <Thoughts between=" , " />
             <WhoAreYou />
             <h2 class="home-heading">Quick Options</h2>
             <Tiles of={quickOptions()} />

@@ -19,21 +19,20 @@ interface Props {
 }
 
 /**
- * The panel of a question or a placeholder of the assessment in hand: a new one, after which the next can follow, or the stored one
- * of this id.
+ * A question or a placeholder of the assessment in hand: a new one, after which the next can follow, or a stored one. The screens
+ * of new ones take no id: the side panel hands on what the screen before it was given.
  */
-export const entryPanel = (docType: Props['docType']) =>
-  function EntryPanel({ id }: Pick<Props, 'id'>) {
-    const asked = useSubscription('classQuizMainOne', state.class, state.record)
-    const quiz = ClassQuizMain.findOne(state.record)
-    const placeholder = id ? 'Update Placeholder' : _('clsQuizMainListStd_91', 'Create Placeholder')
-    const title = docType === 'Question' ? `${id ? 'Update' : 'Create'} Question` : placeholder
-    return (
-      <ItemPage title={title} of={quiz} asked={asked}>
-        {({ _id }) => <EntryForm parentId={_id} docType={docType} id={id} />}
-      </ItemPage>
-    )
-  }
+export function EntryPanel({ docType, id }: Props) {
+  const asked = useSubscription('classQuizMainOne', state.class, state.record)
+  const quiz = ClassQuizMain.findOne(state.record)
+  const placeholder = id ? 'Update Placeholder' : _('clsQuizMainListStd_91', 'Create Placeholder')
+  const title = docType === 'Question' ? `${id ? 'Update' : 'Create'} Question` : placeholder
+  return (
+    <ItemPage title={title} of={quiz} asked={asked}>
+      {({ _id }) => <EntryForm parentId={_id} docType={docType} id={id} />}
+    </ItemPage>
+  )
+}
 
 /** After the highest number so far, and with two digits: as texts they then stand in the order of numbers. */
 function nextSequence(parentId: string) {

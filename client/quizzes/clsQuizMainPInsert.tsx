@@ -1,3 +1,5 @@
-import { entryPanel } from './EntryForm.tsx'
+import { EntryPanel } from './EntryForm.tsx'
 
-export default entryPanel('Placeholder')
+export default function ClsQuizMainPInsert() {
+  return <EntryPanel docType="Placeholder" />
+}

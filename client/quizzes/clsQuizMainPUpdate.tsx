@@ -1,3 +1,5 @@
-import { entryPanel } from './EntryForm.tsx'
+import { EntryPanel } from './EntryForm.tsx'
 
-export default entryPanel('Placeholder')
+export default function ClsQuizMainPUpdate({ id }: { id: string }) {
+  return <EntryPanel docType="Placeholder" id={id} />
+}

@@ -1,3 +1,5 @@
-import { entryPanel } from './EntryForm.tsx'
+import { EntryPanel } from './EntryForm.tsx'
 
-export default entryPanel('Question')
+export default function ClsQuizMainQInsert() {
+  return <EntryPanel docType="Question" />
+}

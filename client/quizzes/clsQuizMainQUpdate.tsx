@@ -1,3 +1,5 @@
-import { entryPanel } from './EntryForm.tsx'
+import { EntryPanel } from './EntryForm.tsx'
 
-export default entryPanel('Question')
+export default function ClsQuizMainQUpdate({ id }: { id: string }) {
+  return <EntryPanel docType="Question" id={id} />
+}

@@ -13,7 +13,7 @@ import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { type Column, heading, markupOf, subheading, table } from '../core/outgoing/markup.ts'
+import { type Column, heading, markupOf, subheading, table, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
@@ -72,9 +72,9 @@ const studentwise = (title: string, rows: Account[]) =>
     heading(title),
     table(rows, [
       ...student,
-      ['Class', row => row.cls],
+      ['Class', row => unbroken(row.cls)],
       ...figures.map(([head, field]) => amounts(head, rows, row => row[field] ?? 0)),
-      ['Last Paid', row => row.lastUpdPaid && formatDay(dayAt(row.lastUpdPaid))],
+      ['Last Paid', row => row.lastUpdPaid && unbroken(formatDay(dayAt(row.lastUpdPaid)))],
     ]),
   )
 
@@ -137,7 +137,7 @@ const list =
     const rows = allIn(store, schoolID)
       .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
       .sort((one, other) => other.at.getTime() - one.at.getTime())
-    const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
+    const when: Column<Row> = ['Date', row => unbroken(dayjs(row.at).format(momentFormat))]
     const amount = amounts('Amount', rows, row => row.amount)
     const columns = [...student, when, amount, ...columnsOf(rows)]
     const plain = columns.map(([head, cell, more]): Column<Row> => [head, cell, more?.right ? { right: true } : {}])
@@ -180,10 +180,10 @@ const payments = list(
   'Successful payments',
   entered(line => line.pref),
   rows => [
-    ['Paid Date', row => formatDay(dayAt(row.line.paidDt!))],
+    ['Paid Date', row => unbroken(formatDay(dayAt(row.line.paidDt!)))],
     ['Year', row => row.year],
     ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
-    ['Reference', row => row.line.pref],
+    ['Reference', row => unbroken(row.line.pref)],
     ['Remarks', row => [row.line.desc, row.fate].filter(Boolean).join('. ')],
     ['By', row => row.by],
   ],
@@ -211,7 +211,7 @@ const failures = list(
       ),
   () => [
     ['Gateway', row => row.gateway],
-    ['Reference', row => row._id],
+    ['Reference', row => unbroken(row._id)],
     ['Reason', row => row.problem],
   ],
 )

@@ -17,7 +17,16 @@ import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'
-import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
+import {
+  type Column,
+  heading,
+  lines,
+  markupOf,
+  paragraph,
+  subheading,
+  table,
+  unbroken,
+} from '../core/outgoing/markup.ts'
 import { familyOf, holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import { takeBackNews } from '../core/outgoing/told.ts'
 import type { Records } from '../core/records/records.ts'
@@ -154,7 +163,7 @@ const studentsOf = (store: Records, schoolID: string) =>
 const whose: Column<{ student: Student }>[] = [
   ['Student Id', row => row.student.studentID],
   ['Name', row => studentCalled(row.student)],
-  ['Class', row => classOf(row.student)],
+  ['Class', row => unbroken(classOf(row.student))],
 ]
 
 function toSupply(orders: StudentUniformOrder[]) {
@@ -213,9 +222,9 @@ export const methods: Handlers = {
         ['Description', row => row.desc],
         ['Size', row => row.sizes],
         ['Nos', row => Number(row.nosReq)],
-        ['Entered', row => row.entryDt && formatDay(dayAt(row.entryDt))],
+        ['Entered', row => row.entryDt && unbroken(formatDay(dayAt(row.entryDt)))],
         ['Status', row => (row.student.status || row.status === 'Given' ? row.status : `${row.status}, has left`)],
-        ['Delivery', row => formatDay(row.delvDt)],
+        ['Delivery', row => unbroken(formatDay(row.delvDt))],
       ]),
       subheading('Still to be given'),
       toSupply(rows.filter(row => row.student.status)),
@@ -232,7 +241,7 @@ export const methods: Handlers = {
       paragraph(`${rows.filter(row => row.taken).length} of ${rows.length} students are measured.`),
       table(rows, [
         ...whose,
-        ['Date', ({ taken }) => (taken ? formatDay(dayAt(taken.createdDt)) : 'Not measured')],
+        ['Date', ({ taken }) => (taken ? unbroken(formatDay(dayAt(taken.createdDt))) : 'Not measured')],
         ...measures.map((measure): Column<Row> => [measure.toLowerCase(), row => row.taken?.[measure]]),
       ]),
     )

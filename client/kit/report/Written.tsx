@@ -7,9 +7,9 @@ import { ScrollBox } from '../ScrollBox.tsx'
 export const Written = ({ of, children }: { of: string; children?: ComponentChildren }) => (
   <Card>
     <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
-      {/* As wide as its widest table, so that all columns can be reached. */}
-      <div class="w-max min-w-full print:w-auto">
-        <Html of={of} class="text-sm sm:[&_table]:w-full [&_td]:whitespace-nowrap [&_tfoot]:font-semibold" />
+      {/* As wide as its widest table, so that all columns can be reached. Where few fit, each is wide enough to read. */}
+      <div class="w-max min-w-full lg:w-min print:w-auto">
+        <Html of={of} class="text-sm sm:[&_table]:w-full not-print:max-lg:[&_td]:max-w-60 [&_tfoot]:font-semibold" />
       </div>
     </ScrollBox>
     {children}

@@ -47,9 +47,11 @@ test.each([
   ['male', ['Male']],
   ['ale', ['Male', 'Female']],
   ['1', ['1']],
-  ['1a', ['1-A']],
-])('of cells that hold %j, those that say just that are meant', (typed, expected) => {
-  const cells = ['Male', 'Female', '1', '10', '1-A', '11-A']
+  ['1a', ['1-A', 'Chess, 1-A', 'Drama\n1-A\nChess']],
+  ['chess, 1-a', ['Chess, 1-A']],
+  ['chess', ['Chess, 1-A', 'Drama\n1-A\nChess', 'Chess club']],
+])('of cells that hold %j, those that say just that are meant, alone or among others', (typed, expected) => {
+  const cells = ['Male', 'Female', '1', '10', '1-A', '11-A', 'Chess, 1-A', 'Drama\n1-A\nChess', 'Chess club']
   const report = new ReportRows<{ cell: string }>(
     [['Cell', 'cell']],
     cells.map(cell => ({ cell })),

@@ -84,12 +84,16 @@ export class ReportRows<R> {
     return this.#texts[column]
   }
 
-  /** Finds in a column what was typed over it: the cells that say just that, or where there are none those that hold it. */
+  /**
+   * Finds in a column what was typed over it. Where some cell says just that, these are the cells that do, alone or among other
+   * things; else all that hold it.
+   */
   #wanted(column: number, text: string) {
     const texts = this.#all(column).map(unaccented)
     const part = loosely(text)
     const whole = new RegExp(`^(?:${part.source})$`, 'i')
-    const wanted = texts.some(each => whole.test(each)) ? whole : part
+    const listed = new RegExp(`(?:^|[,\\n])\\s*(?:${part.source})\\s*(?:[,\\n]|$)`, 'i')
+    const wanted = texts.some(each => whole.test(each)) ? listed : part
     return (index: number) => wanted.test(texts[index]!)
   }
 

@@ -90,7 +90,17 @@ export function Editor({ field, selection, left, width, onContextMenu, hint }: P
         onPaste={onPaste}
         onContextMenu={onContextMenu}
       />
-      {!column.rules.fixed && <Picker column={column} text={text} onPick={pick} />}
+      {!column.rules.fixed && (
+        <Picker
+          column={column}
+          text={text}
+          // On a phone it lies over the whole cell, and takes the taps on that.
+          onFocus={() => {
+            selection.isChosen = true
+          }}
+          onPick={pick}
+        />
+      )}
     </div>
   )
 }
@@ -113,10 +123,12 @@ function completed(
 function Picker({
   column: { kind, title },
   text,
+  onFocus,
   onPick,
 }: {
   column: Column
   text: string
+  onFocus: () => void
   onPick: (text: string) => void
 }) {
   const same = {
@@ -124,6 +136,7 @@ function Picker({
     tabIndex: -1,
     'aria-label': `Choose ${title}`,
     value: text,
+    onFocus,
     onChange: (event: { currentTarget: { value: string } }) => onPick(event.currentTarget.value),
   }
   if (kind === 'day') return <input type="date" {...same} />

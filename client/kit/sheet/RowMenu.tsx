@@ -6,7 +6,7 @@ import { toast } from '../../core/work/notices.ts'
 import type { Block } from './rows.ts'
 import type { Selection } from './selection.ts'
 
-type Entry = [name: string, run: (selection: Selection, isOfCell: boolean) => void]
+type Entry = [name: string, run: (selection: Selection) => void]
 
 const rows = (count: number) => (count === 1 ? 'row' : `${count} rows`)
 
@@ -31,14 +31,13 @@ async function remove({ sheet, block: { row, height } }: Selection) {
 export const tellCopied = ({ all }: Selection, { height, width }: Block) =>
   toast.info(`${width === all.width ? counted(height, 'row') : counted(height * width, 'cell')} copied`)
 
-/** Some cell is always the active one. Unless the menu was opened on it, it alone is nobody's choice: the list is meant. */
-function copy(selection: Selection, isOfCell: boolean) {
-  const { all, block } = selection
-  const isWhole = !isOfCell && block.height * block.width === 1
-  const taken = isWhole ? all : block
+/** What was chosen, or else the whole list. */
+function copy(selection: Selection) {
+  const { all, block, isChosen } = selection
+  const taken = isChosen ? block : all
   return copyText(selection.copy(taken)).then(
     () => tellCopied(selection, taken),
-    () => toast.info(isWhole ? 'Press Ctrl+A, then Ctrl+C to copy' : 'Press Ctrl+C to copy'),
+    () => toast.info(isChosen ? 'Press Ctrl+C to copy' : 'Press Ctrl+A, then Ctrl+C to copy'),
   )
 }
 
@@ -59,7 +58,7 @@ export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | 
         role="menuitem"
         onClick={() => {
           menu.current!.hidePopover()
-          run(selection, 'cell' in menu.current!.dataset)
+          run(selection)
         }}
       >
         {name}
@@ -68,13 +67,7 @@ export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | 
   </div>
 )
 
-/** `isOfCell` says that the active cell is meant by it, and not the list. */
-export function openMenu(
-  menu: HTMLElement,
-  { clientX, clientY }: { clientX: number; clientY: number },
-  isOfCell = false,
-) {
-  menu.toggleAttribute('data-cell', isOfCell)
+export function openMenu(menu: HTMLElement, { clientX, clientY }: { clientX: number; clientY: number }) {
   menu.style.left = `min(${clientX}px, 100vw - 13rem)`
   menu.style.top = `min(${clientY}px, 100dvh - 19rem)`
   menu.showPopover()

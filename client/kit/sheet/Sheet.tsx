@@ -51,8 +51,8 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
     // While somebody types, the field's own menu serves.
     if (selection.draft.peek() !== undefined) return
     event.preventDefault()
-    // A thumb that rests on a cell has not chosen it, as a mouse or the keys have.
-    openMenu(menu.current!, event, (event as PointerEvent).pointerType !== 'touch')
+    selection.isChosen = true
+    openMenu(menu.current!, event)
   }
   const addRow = () => {
     sheet.insert(sheet.rows.length)
@@ -191,8 +191,9 @@ function Rows({ selection, view, spans, focus, onContextMenu }: RowsProps) {
     event.preventDefault()
     const [row, column] = [Number(cell.dataset.row), Number(cell.dataset.column ?? 0)]
     const extend = drawn || event.shiftKey
-    // The menu is for all that is selected.
-    if (event.button === 2 && selection.holds(row, column)) return focus()
+    // The menu is for all that is selected. A thumb that rests on a cell opens it without a press before.
+    const isForMenu = event.button === 2 || event.type === 'contextmenu'
+    if (isForMenu && selection.holds(row, column)) return focus()
     if (cell.matches('th')) selection.selectRows(extend ? selection.active.row : row, row)
     else if (extend) selection.extend({ row, column })
     else if (event.detail > 1) selection.open()
@@ -200,7 +201,15 @@ function Rows({ selection, view, spans, focus, onContextMenu }: RowsProps) {
     focus()
   }
   return (
-    <tbody ref={view.body} onMouseDown={press} onMouseMove={press} onContextMenu={onContextMenu}>
+    <tbody
+      ref={view.body}
+      onMouseDown={press}
+      onMouseMove={press}
+      onContextMenu={event => {
+        press(event)
+        onContextMenu(event)
+      }}
+    >
       <tr style={{ height: `${view.before}px` }} />
       {Array.from({ length: view.last - view.first }, (_, i) => view.first + i).map(row => (
         <tr key={row} data-key={row} style={rowStyle} aria-rowindex={row + 1}>

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals'
 import { formatDay, readDay, readMonthFirst } from '../../../contract/days.ts'
 import { asking } from '../../core/work/actions.ts'
+import { toast } from '../../core/work/notices.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import { typedIn } from './columns.ts'
 import { openDateIn, withDates } from './pasting.ts'
@@ -23,6 +24,8 @@ const askOrder = (date: string) =>
 export class Selection {
   readonly #from = signal<Place>({ row: 0, column: 0 })
   readonly #to = signal<Place>({ row: 0, column: 0 })
+  /** Some cell is always the active one, also before anybody has chosen any. */
+  isChosen = false
   /** What is being typed into the active cell; undefined while nothing is. */
   readonly draft = signal<string | undefined>(undefined)
 
@@ -85,6 +88,7 @@ export class Selection {
 
   select(from: Place, to = from) {
     this.finish()
+    this.isChosen = true
     this.#from.value = from
     this.#to.value = to
   }
@@ -126,12 +130,21 @@ export class Selection {
     )
   }
 
+  /** Whether these are rows of this list, from their first cell to the last. */
+  #areWholeRows(cells: readonly (readonly string[])[]) {
+    const first = new Set(this.sheet.rows.map((_, row) => this.sheet.text(row, 0).trim()))
+    return cells.every(line => line.length === this.sheet.columns.length && first.has(line[0]!))
+  }
+
   /** One text goes into all that is selected. Anything else is a list. */
   async paste(text: string) {
     const { row, column, height, width } = this.block
     const cells = readCells(text)
     const isFilling = cells.length === 1 && cells[0]!.length === 1
     this.draft.value = undefined
+    // From here on, their first cells would stand in place of others, and the rest nowhere.
+    if (column && this.#areWholeRows(cells))
+      return void toast.info('Nothing was pasted: whole rows go in from the first column on.')
     if (isFilling) return this.sheet.write({ row, column }, Array(height).fill(Array(width).fill(cells[0]![0])))
     const takers = this.sheet.columns.slice(column)
     const open = openDateIn(takers, cells)

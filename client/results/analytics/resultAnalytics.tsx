@@ -3,10 +3,12 @@ import { AnalysisRequest, type ClassAnalyticsChoices } from '../../../contract/r
 import { go, routeName } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { useAnswer } from '../../core/service/answers.ts'
+import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoData, Shown } from '../../kit/states.tsx'
+import { failed } from '../marks/grid.ts'
 import { keepAnalysis } from './lastAnalysis.ts'
 
 /** Chooses the marks to analyse: of the whole school, or of the class in context, as the address says. */
@@ -33,10 +35,15 @@ const Request = ({ of }: { of: ClassAnalyticsChoices }) => (
         reference: { choices: of.reference },
         currYear: { choices: of.year },
       }}
-      save={keepAnalysis}
+      save={async request => {
+        // Whoever can't have the analysis keeps the form, and the last one.
+        await call('getRepAParmA', request)
+        await keepAnalysis(request)
+      }}
       after={() => go('/classanalyticsResult')}
       submit="Create Report"
       done="Got Data - processing now"
+      failed={failed}
     />
   </Card>
 )
