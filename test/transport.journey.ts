@@ -4,7 +4,7 @@ import { today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, updateApplication } from './hands.ts'
-import { desk, journey, pasteRows, phone, turned } from './school.ts'
+import { desk, journey, pasteRows, phone, slowLine, turned } from './school.ts'
 
 const { school, visit } = journey()
 const { year } = sampleYear()
@@ -212,6 +212,78 @@ test('what a driver records without a line is sent by itself, for its own time, 
     .getByText('Drop: ')
     .waitFor()
   expect(await next.getByText('not sent yet').count()).toBe(0)
+})
+
+test('a boarding that was taken back or discarded is nowhere, and nobody else’s sign-in takes it along', async () => {
+  const office = await connectTo(school, 'transport')
+  const rides = async () => {
+    const { result } = await office.call('pickAndDrop', 'GRN', today(), today(), `GRN-${year}-Route1`)
+    return (result as { pickres: object[] }).pickres.length
+  }
+  const page = await visit('driver', phone, '/clsGPS')
+  const line = await slowLine(page)
+  const window = page.context()
+  const token = (of: Page) => of.evaluate(() => localStorage.getItem('orbilane.signin')!)
+  const [driver, back, stranger] = [
+    await token(page),
+    await token(await visit('driver')),
+    await token(await visit('transport')),
+  ]
+  const other = await window.newPage()
+  await other.goto(`${school.address}/setlang`)
+  await other.getByLabel('Japanese').waitFor()
+  const signIn = (as: string) => other.evaluate(as => localStorage.setItem('orbilane.signin', as), as)
+  const row = page.getByRole('row', { name: /Diya Krishnan/ })
+  const unsent = row.getByText('not sent yet')
+  const showList = async () => {
+    await page.reload()
+    await page.getByRole('tab', { name: 'Details' }).click()
+    await row.waitFor()
+    await page.waitForTimeout(1000)
+  }
+  const board = async () => {
+    await press(row, 'Pick')
+    await press(page, 'Record Pickup')
+    await unsent.waitFor()
+  }
+
+  await showList()
+  const before = await rides()
+  line.hold()
+  await board()
+  expect(await rides()).toBe(before + 1)
+  await press(row, 'Take back')
+  await unsent.waitFor({ state: 'detached' })
+  await line.lose()
+  await expect.poll(rides).toBe(before)
+
+  await showList()
+  await window.setOffline(true)
+  await board()
+  await signIn(stranger)
+  await window.setOffline(false)
+  await page.getByRole('tab', { name: 'Details' }).waitFor({ state: 'detached' })
+  await page.waitForTimeout(1000)
+  expect(await rides()).toBe(before)
+  await signIn(driver)
+  await expect.poll(rides).toBe(before + 1)
+
+  await other.reload()
+  await other.getByLabel('Japanese').waitFor()
+  await page.goto(`${school.address}/clsGPS`)
+  await showList()
+  await window.setOffline(true)
+  await board()
+  await press(other, 'Menu')
+  await press(other.getByRole('dialog'), 'Logout')
+  await press(other, 'Discard and sign out')
+  await other.waitForTimeout(500)
+  await signIn(back)
+  await window.setOffline(false)
+  await unsent.waitFor({ state: 'detached' })
+  await page.waitForTimeout(1000)
+  expect(await rides()).toBe(before + 1)
+  office.close()
 })
 
 test('a teacher keeps the register of the class', async () => {
