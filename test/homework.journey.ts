@@ -112,6 +112,31 @@ test('homework is set, answered with a photo, marked, solved, and copied by a co
   await colleague.getByText('Moved to class').waitFor()
 })
 
+test('who types an answer goes on while the other parent sends one, and reads that before it is replaced', async () => {
+  const [slower, quicker] = [
+    await inClass('parent', phone, '/clsHomeWorkStdList'),
+    await inClass('parent', desk, '/clsHomeWorkStdList'),
+  ]
+  const answer = (page: Page) => page.getByRole('textbox', { name: 'Answer Content' })
+  for (const page of [slower, quicker]) {
+    await press(page, 'Goto Angles at home')
+    await press(page, 'Click here')
+  }
+  await answer(slower).click()
+  await slower.keyboard.type('The door')
+  await write(quicker, 'Answer Content', 'The window')
+  await press(quicker, 'Insert')
+  await quicker.getByText('Answer is shown below').waitFor()
+  await slower.getByText('See Answer by scrolling down').waitFor()
+  await slower.keyboard.type(' of the kitchen')
+  expect(await answer(slower).innerText()).toBe('The door of the kitchen')
+  await press(slower, 'Insert')
+  await slower.getByText('“The window”').first().waitFor()
+  await quicker.getByText('The window', { exact: true }).waitFor()
+  await press(slower, 'Insert')
+  await quicker.getByText('The door of the kitchen').waitFor()
+})
+
 test('class work goes from a draft to its summary, and is found in skyline and folders', async () => {
   const teacher = await inClass('teacher', desk, '/clsWorklistTeach')
   await press(teacher, 'Add')

@@ -340,3 +340,27 @@ test('what was on its way when somebody signed out stays on no shared computer',
   await page.waitForTimeout(1000)
   expect(await kept()).toBe(0)
 })
+
+test('the first admission options of a school, once stored, and a dummy run of reminders leave nothing unsaved', async () => {
+  const operator = await visit('operator', desk, '/a/OWN')
+  await open(operator, '/admissionoption')
+  const closes = operator.getByLabel('Close Date')
+  await closes.fill('2030-05-05')
+  expect(await asksBeforeUnload(operator)).toBe(true)
+  await press(operator, 'Update')
+  await operator.getByText('Updated.').waitFor()
+  await expect.poll(() => asksBeforeUnload(operator)).toBe(false)
+  expect(await closes.inputValue()).toBe('2030-05-05')
+
+  const page = await visit('finance', desk, '/feeRep')
+  const choice = (name: string | RegExp) => page.getByRole('radio', { name })
+  await press(page, 'Send notification')
+  for (const name of ['Note to Defaulters', 'For Entire School', /^Dummy Run/]) await choice(name).check()
+  await press(page, 'Run')
+  await page.getByText('Report run.').waitFor()
+  await expect.poll(() => asksBeforeUnload(page)).toBe(false)
+  // The run that sends it begins with the same.
+  await press(page.getByRole('dialog'), 'Close')
+  await press(page, 'Send notification')
+  expect(await choice('Note to Defaulters').isChecked()).toBe(true)
+})

@@ -1,10 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, updateApplication } from './hands.ts'
-import { desk, journey, pasteRows, phone, turned } from './school.ts'
+import { desk, journey, pasteRows, phone, slowLine, turned } from './school.ts'
 
 const { school, visit } = journey()
 const { year } = sampleYear()
@@ -212,6 +212,81 @@ test('what a driver records without a line is sent by itself, for its own time, 
     .getByText('Drop: ')
     .waitFor()
   expect(await next.getByText('not sent yet').count()).toBe(0)
+})
+
+describe('a boarding that isn’t sent yet', () => {
+  const signInOf = (page: Page) => page.evaluate(() => localStorage.getItem('orbilane.signin')!)
+
+  async function begin() {
+    const office = await connectTo(school, 'transport')
+    const page = await visit('driver', phone, '/clsGPS')
+    const line = await slowLine(page)
+    const other = await page.context().newPage()
+    await other.goto(`${school.address}/setlang`)
+    await other.getByLabel('Japanese').waitFor()
+    await page.reload()
+    await page.getByRole('tab', { name: 'Details' }).click()
+    const row = page.getByRole('row', { name: /Diya Krishnan/ })
+    await row.waitFor()
+    await page.waitForTimeout(1000)
+    const rides = async () => {
+      const { result } = await office.call('pickAndDrop', 'GRN', today(), today(), `GRN-${year}-Route1`)
+      return (result as { pickres: object[] }).pickres.length
+    }
+    const unsent = row.getByText('not sent yet')
+    return {
+      ...{ page, line, other, row, unsent, rides, before: await rides() },
+      setOffline: (isOffline: boolean) => page.context().setOffline(isOffline),
+      /** In the other tab. */
+      signIn: (as: string) => other.evaluate(as => localStorage.setItem('orbilane.signin', as), as),
+      async board() {
+        await press(row, 'Pick')
+        await press(page, 'Record Pickup')
+        await unsent.waitFor()
+      },
+    }
+  }
+
+  test('is nowhere once it is taken back, also when it had arrived and the line breaks', async () => {
+    const { line, row, unsent, rides, before, board } = await begin()
+    line.hold()
+    await board()
+    expect(await rides()).toBe(before + 1)
+    await press(row, 'Take back')
+    await unsent.waitFor({ state: 'detached' })
+    await line.lose()
+    await expect.poll(rides).toBe(before)
+  })
+
+  test('waits for its driver while somebody else is signed in', async () => {
+    const { page, rides, before, board, setOffline, signIn } = await begin()
+    const [driver, stranger] = [await signInOf(page), await signInOf(await visit('transport'))]
+    await setOffline(true)
+    await board()
+    await signIn(stranger)
+    await setOffline(false)
+    await page.getByRole('tab', { name: 'Details' }).waitFor({ state: 'detached' })
+    await page.waitForTimeout(1000)
+    expect(await rides()).toBe(before)
+    await signIn(driver)
+    await expect.poll(rides).toBe(before + 1)
+  })
+
+  test('is gone when it is discarded in another tab, also for the driver who is back before the line is', async () => {
+    const { page, other, unsent, rides, before, board, setOffline, signIn } = await begin()
+    const again = await signInOf(await visit('driver'))
+    await setOffline(true)
+    await board()
+    await press(other, 'Menu')
+    await press(other.getByRole('dialog'), 'Logout')
+    await press(other, 'Discard and sign out')
+    await other.waitForTimeout(500)
+    await signIn(again)
+    await setOffline(false)
+    await unsent.waitFor({ state: 'detached' })
+    await page.waitForTimeout(1000)
+    expect(await rides()).toBe(before)
+  })
 })
 
 test('a teacher keeps the register of the class', async () => {

@@ -19,7 +19,7 @@ import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card } from '../kit/Page.tsx'
-import { Arrived } from '../kit/states.tsx'
+import { Shown } from '../kit/states.tsx'
 import { ownStudent } from './content/classes.ts'
 import { dateLines, topicLines, Written } from './content/Facts.tsx'
 import { InView } from './content/InView.tsx'
@@ -66,9 +66,10 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
           </Button>
         )}
       </div>
-      <Arrived of={asked} rows={2}>
-        {status && <Answering of={status} form={form} parentId={of._id} studentId={student!} />}
-      </Arrived>
+      {/* It is asked again whenever others have written, and a form that is open stays. */}
+      <Shown of={asked}>
+        {() => status && <Answering of={status} form={form} parentId={of._id} studentId={student!} />}
+      </Shown>
     </>
   )
 }

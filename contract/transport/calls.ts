@@ -70,6 +70,8 @@ export const methods = {
     optional(either(text, healthCheck)),
     wasOn,
   ]),
+  /** What the asker has recorded with this press of `pickChg` has not happened, whether it has arrived or is still on its way. */
+  pickBack: method([school, text]),
   /** Adds a pick-up person, who is active at once. */
   pickR1: method([form(PickR)]),
   /** Without a type, the students no longer have one. */

@@ -28,7 +28,7 @@ import { rule, servesClassOf } from '../core/rights/rules.ts'
 import { type Acting, signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { begunAt } from '../core/wire/press.ts'
+import { begunAt, madeBy } from '../core/wire/press.ts'
 import { routeOf, titleOf } from './access.ts'
 import { assertConcerned, changePerson, concernedWith, tellOf } from './pickUps.ts'
 
@@ -169,7 +169,8 @@ function record(context: Context, classId: string | undefined, pass: Pass, press
   if (store.first(Passages, { studentId, type, createdDt, creationId })) return
   assertAllowed(context, pass, at)
 
-  store.put(Passages, passage)
+  const { press } = context.connection
+  store.put(Passages, press ? { _id: madeBy(press), ...passage } : passage)
 }
 
 export const methods: Handlers = {
@@ -177,6 +178,15 @@ export const methods: Handlers = {
     if (action === 'change' || action === 'delete') return changePerson(context, way, studentId, action, wasActive)
     const told = typeof more === 'string' ? { comm: more.trim() } : more
     record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way }, at)
+  }),
+
+  pickBack: staff((context, _school, press) => {
+    const { store, connection } = context
+    const passage = store.get(Passages, madeBy(press))
+    connection.settle(press)
+    if (!passage) return
+    if (!wrote(context, passage)) throw new Refused()
+    store.remove(Passages, passage._id)
   }),
 
   insertTransToStudentInClass: staff((context, { class1, pickDropType, studentID: ids }, was) => {

@@ -339,6 +339,29 @@ test('what was recorded for the wrong child is taken back by whoever recorded it
   expect(sentTo('user-principal')).toHaveLength(told)
 })
 
+test.each<[string, ('record' | 'take back')[][]]>([
+  ['it has arrived', [['record'], ['take back']]],
+  ['it is still on its way', [['take back'], ['record']]],
+  ['it arrives just before', [['record', 'take back']]],
+  ['it arrives just after', [['take back', 'record']]],
+  ['it comes once more, as does the taking back', [['record'], ['take back'], ['record', 'take back']]],
+])('what is taken back by its press isn’t on record: %s', async (_, steps) => {
+  const number = newId()
+  const first = await as('driver', { press: { number, isStillMeant: true } })
+  const [driver, teacher] = [await as('driver'), await as('teacher')]
+  const act = {
+    record: () => first.call('pickChg', 'Father', 'GRN', diya(), 'drop', new Date(), route('Route1')._id, {}),
+    'take back': () => driver.call('pickBack', 'GRN', number),
+  }
+  const onRecord = () => store.find(Passages, { studentId: diya() }).map(each => each._id)
+  const before = onRecord()
+  for (const together of steps) {
+    await Promise.all(together.map(step => act[step]()))
+    await expect(teacher.call('pickBack', 'GRN', number)).rejects.toThrow(refused)
+  }
+  expect(onRecord()).toEqual(before)
+})
+
 /** What the driver reads of Diya: whether she is at school, and why not. */
 async function onBusList() {
   const states = await (await as('driver')).call('gpsStd', route('Route1')._id, today())

@@ -16,6 +16,7 @@ const leftKey = 'orbilane.left'
 /** How long a call waits for the first connection, and for one that has broken. Most are back within seconds. */
 const patience = { connecting: 15_000, offline: 2000 }
 
+/** There is a connection, and the service has said who is signed in on it: another tab may have signed somebody else in. */
 export const connected = signal(false)
 /** The connection has broken or can't be made. Not so while the first one is on its way. */
 export const offline = signal(false)
@@ -50,6 +51,7 @@ socket.on('user', (id: string | null, token: string | null) => {
   else if (hasEnded) localStorage.removeItem(tokenKey)
   shown = token
   become(id)
+  connected.value = true
 })
 
 socket.on('clock', followSchool)
@@ -172,7 +174,6 @@ socket.on('connect', () => {
   endLeft()
   for (const renew of renewals) renew()
   offline.value = false
-  connected.value = true
 })
 
 socket.on('connect_error', () => {

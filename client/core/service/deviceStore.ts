@@ -53,6 +53,12 @@ export class DeviceStore extends Documents<StoredRecord> {
     await this.#use('readwrite', store => ids.map(id => store.delete(id))[0])
   }
 
+  /** Whether another tab has removed it. Where the browser keeps nothing, none has. */
+  async isGone(id: string) {
+    const [found] = await this.#use('readonly', store => store.count(id))
+    return found === 0
+  }
+
   /** One record in place of all others that meet the conditions. Nobody signs out in between. */
   async replace(selector: Selector, record: Omit<StoredRecord, '_id'>) {
     await Promise.all([this.remove(selector), this.insert(record)])

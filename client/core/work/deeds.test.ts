@@ -21,6 +21,7 @@ const line = connected as Signal<boolean>
 const board = (about = 'diya') =>
   keepDeed({ method: 'userschool', args: [], about, name: 'Diya Krishnan', what: 'Pick' })
 const isUnsent = () => unsentOf('userschool', 'diya').length > 0
+const undo = (about: string) => takeBack(unsentOf('userschool', about)[0]!, 'pickBack', 'GRN', 'its number')
 
 beforeEach(async () => {
   line.value = false
@@ -33,7 +34,7 @@ beforeEach(async () => {
 
 test('what was recorded without a line goes by itself with the time of its press, but for what was taken back', async () => {
   expect([await board(), await board('kabir')]).toEqual([false, false])
-  await takeBack(unsentOf('userschool', 'kabir')[0]!)
+  await undo('kabir')
   const { _id: number, dt: since } = unsentOf('userschool', 'diya')[0]!
   line.value = true
   await expect.poll(isUnsent).toBe(false)
@@ -60,6 +61,33 @@ test.each([
   await new Promise(resolve => setTimeout(resolve))
   account.value = 'ramesh'
   expect([isUnsent(), questions.value.length]).toEqual([stays, told])
+})
+
+test('what has left may have arrived: the school is told that it was taken back, as often as the line breaks', async () => {
+  const lost = () => Promise.reject(new ServiceError({ text: 'Lost' }, true))
+  line.value = true
+  school.mockImplementationOnce(lost)
+  await board()
+  school.mockImplementationOnce(lost)
+  await undo('diya')
+  expect(isUnsent()).toBe(false)
+  await expect.poll(() => school.mock.calls.length).toBe(2)
+  line.value = false
+  line.value = true
+  await expect.poll(() => unsentOf('pickBack', 'diya').length).toBe(0)
+  expect(school.mock.calls.map(([, ...said]) => said)).toEqual([
+    ['userschool'],
+    ['pickBack', 'GRN', 'its number'],
+    ['pickBack', 'GRN', 'its number'],
+  ])
+})
+
+test('what another tab has discarded doesn’t go', async () => {
+  await board()
+  vi.spyOn(device, 'isGone').mockResolvedValueOnce(true)
+  line.value = true
+  await expect.poll(isUnsent).toBe(false)
+  expect(school).not.toHaveBeenCalled()
 })
 
 test('who waits for the answer gets it, and nothing is kept of what was refused', async () => {

@@ -1,12 +1,14 @@
 import { classLabel } from '../../../contract/classes/names.ts'
 import { classesMissing, FeeNotifyOpt } from '../../../contract/fees/reminders.ts'
+import type { RecordOf } from '../../../contract/fields.ts'
+import { perVisit } from '../../core/navigation/perVisit.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
-import { ask, toast } from '../../core/work/notices.ts'
+import { ask } from '../../core/work/notices.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -76,7 +78,8 @@ export default function FeeRep() {
   )
 }
 
-const done = 'Report run. '
+/** What a dummy run was for. Nothing was sent yet, and the run that sends it begins with the same. */
+const tried = perVisit<RecordOf<typeof FeeNotifyOpt> | undefined>(undefined)
 const askToSend = asking.sure('The families will get this note at once.', 'Yes, send it!')
 
 const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) => (
@@ -85,7 +88,7 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
     look="soft"
     title="Fee Notification Menu"
     schema={FeeNotifyOpt}
-    about={[]}
+    start={tried.value}
     stays
     looks={{
       optYear: { choices: workingYears() },
@@ -96,14 +99,11 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
       const schoolID = state.school
       if (options.runType === 'run2' && !(await askToSend())) return false
       await show(await call('feeNotifyRepRun', { ...options, schoolID }))
-      if (options.runType === 'run2') return
-      // Nothing was sent: what was chosen stays, for the run that sends it.
-      toast.success(done)
-      return false
+      tried.value = options.runType === 'run1' ? options : undefined
     }}
     submit="Run"
     reset={undefined}
-    done={done}
+    done="Report run. "
   >
     Select options to send notification as reminder to pay fee
   </FormButton>

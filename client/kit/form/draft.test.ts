@@ -10,6 +10,7 @@ import { SchemasschoolForm } from '../../../contract/setup/school.ts'
 import { SchlNewsItem } from '../../../contract/website/news.ts'
 import { SklWebSchema } from '../../../contract/website/webPage.ts'
 import { Draft } from './draft.ts'
+import { Entered } from './entered.ts'
 import { faultsIn, inOneSentence, ready } from './ready.ts'
 import { type Shown, shownFields } from './shown.ts'
 
@@ -165,6 +166,17 @@ describe('an update', () => {
     draft.enter('year', '2026')
     draft.saved(sent, sent)
     expect(draft.entered.value).toEqual({ year: '2026' })
+  })
+
+  it('counts as saved what was sent, also when the form shows the stored record by then', () => {
+    const draft = formOf(AbtClass, {}, ['section', 'year'])
+    const first = new Entered()
+    draft.entry = first
+    draft.enter('section', 'A')
+    draft.entry = new Entered()
+    draft.enter('year', '2026')
+    draft.saved({ section: 'A' }, { section: 'A' }, first)
+    expect([first.values.value, draft.entered.value]).toEqual([{}, { year: '2026' }])
   })
 })
 

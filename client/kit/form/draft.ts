@@ -139,9 +139,11 @@ export class Draft {
     return !when || matcher(when)((this.at(holder).value ?? {}) as Values)
   }
 
-  /** What was sent is saved, as it is in the record `after` that. What was entered since then stays. */
-  saved(sent: Values, after: Values) {
-    const entered = this.entry
+  /**
+   * What was sent is saved, as it is in the record `after` that. What was entered since then stays. By now the form may show
+   * another record, such as the first one of its kind, which came of this.
+   */
+  saved(sent: Values, after: Values, entered = this.entry) {
     entered.beganWith(Object.fromEntries(Object.keys(sent).map(key => [key, valueAt(after, key)])))
     const later = Object.entries(entered.values.peek()).filter(([key, value]) => sent[key] !== value)
     // With what it takes for them to show.

@@ -56,8 +56,8 @@ export function useSend(
     const question = ask?.(after as never, record!)
     if (question && !(await question())) return false
     if ((await save(sent as never, record!, was)) === false) return false
-    draft.saved(entered, after)
-    if (draft.differs(draft.entered.peek(), after)) toast.warning(notAllSaved)
+    draft.saved(entered, after, entry.content)
+    if (draft.differs(entry.content.values.peek(), after)) toast.warning(notAllSaved)
     else if (isShown()) next?.()
   }
   return useTask(work, { ...saving, ...task, entry })

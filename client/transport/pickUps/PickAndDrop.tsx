@@ -55,7 +55,11 @@ export function PickAndDrop(about: About) {
       {unsentOf('pickChg', about.student._id).map(deed => (
         <span key={deed._id} class="flex items-center text-error text-sm max-sm:flex-col">
           {deed.what} {timeOf(new Date(deed.dt))}: not sent yet
-          <IconButton icon={Undo2} label="Take back" onClick={() => takeBack(deed)} />
+          <IconButton
+            icon={Undo2}
+            label="Take back"
+            onClick={() => takeBack(deed, 'pickBack', deed.args[1], deed._id)}
+          />
         </span>
       ))}
     </div>

@@ -42,6 +42,8 @@ export class Store extends Records {
   readonly #afterwards: { work: Afterwards; tells: readonly string[] }[] = []
   readonly #atEnd: { work: AtEnd; concerned: never[] }[] = []
   readonly #notes = new Map<string, Buffer>()
+  /** Notes that are on their way to the disk, which doesn't show them until then. */
+  readonly #leaving = new Map<string, Buffer>()
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
 
@@ -164,7 +166,7 @@ export class Store extends Records {
   }
 
   noted(id: string): Buffer | undefined {
-    return this.#disk.get([notes, id])?.content
+    return this.#leaving.get(id) ?? this.#disk.get([notes, id])?.content
   }
 
   /** Drops what was noted before that moment. */
@@ -237,6 +239,7 @@ export class Store extends Records {
     const last = new Map(changes.map(change => [`${change.cache} ${change.id}`, change]))
     const noted = [...this.#notes]
     this.#notes.clear()
+    for (const [id, content] of noted) this.#leaving.set(id, content)
     this.#underWay.push([])
     try {
       await this.#disk.batch(() => {
@@ -250,6 +253,7 @@ export class Store extends Records {
       this.onFailure?.(error)
       throw error
     }
+    for (const [id, content] of noted) if (this.#leaving.get(id) === content) this.#leaving.delete(id)
     for (const work of this.#underWay.shift()!) work()
     for (const listen of this.#listeners) listen(changed)
   }

@@ -51,12 +51,14 @@ export interface Context {
     | 'device'
     | 'zone'
     | 'pressedAt'
+    | 'press'
     | 'countsBefore'
     | 'signIn'
     | 'signOut'
     | 'signOutElsewhere'
     | 'reachAt'
     | 'wasDone'
+    | 'settle'
   >
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
@@ -171,6 +173,7 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     device: undefined,
     zone: undefined,
     countsBefore: false,
+    press: undefined,
     get pressedAt() {
       return new Date()
     },
@@ -179,6 +182,7 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     signOutElsewhere: signsNobodyIn,
     reachAt: signsNobodyIn,
     wasDone: () => false,
+    settle() {},
   })
 
 function contextFor(

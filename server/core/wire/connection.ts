@@ -72,6 +72,8 @@ export class Connection {
   #opening: string | undefined
   /** When the present change was asked for. What happens on the spot, such as a hand-over, happened then. */
   pressedAt = new Date()
+  /** The number of the press that asks for it. */
+  press: string | undefined
   /** Whoever asks for the present change has decided that what was charged before counts towards what comes beside it. */
   countsBefore = false
   readonly #audience: Audience
@@ -203,6 +205,13 @@ export class Connection {
     return !!outcome && outcome.by === this.userId && !outcome.refusal
   }
 
+  /** For within a change: this person's press does nothing any more, should it still be on its way. */
+  settle(press: string) {
+    const { by = this.userId! } = outcomeOf(this.store, press) ?? {}
+    if (by !== this.userId) throw new Refused()
+    noteOutcome(this.store, press, { by })
+  }
+
   #become(userId: string | undefined, token: string | undefined) {
     this.userId = userId
     this.#signIn = token && hashToken(token)
@@ -305,6 +314,7 @@ export class Connection {
     const change = this.store.change(() => {
       this.#opening = undefined
       this.pressedAt = press?.at ?? new Date()
+      this.press = press?.number
       this.countsBefore = !!press?.seen?.startsWith(countingBefore)
       const context = asking()
       const result = work(context)

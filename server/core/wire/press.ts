@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { deserialize, serialize } from 'node:v8'
+import type { RecordId } from '../../../contract/ids.ts'
 import type { Refusal, Repeated } from '../../../contract/index.ts'
 import { closed, opened } from '../records/seal.ts'
 import type { Store } from '../records/store.ts'
@@ -81,5 +82,8 @@ export function outcomeOf(store: Store, press: string): Outcome | undefined {
   const noted = store.noted(hashToken(press))
   return noted && deserialize(opened(keyOf(press), noted))
 }
+
+/** The id of a record that a press has made, for those of which a press makes one. Whoever pressed finds it again, and nobody else. */
+export const madeBy = (press: string): RecordId => hashToken(`made by ${press}`)
 
 export const forgetPresses = (store: Store) => store.forgetNotes(new Date(Date.now() - kept))
