@@ -230,6 +230,15 @@ describe('a parent-teacher meeting', () => {
     expect(visits.map(id => !!store.get(PtmAttendances, id))).toEqual([true, false])
   })
 
+  test('of the sample leaves its remarks with the children too when it is deleted', async () => {
+    const [principal, parent] = [await as('principal'), await as('parent')]
+    const history = () => parent.call('ptmStdDet', 'GRN', ishaan()._id)
+    const before = await history()
+    expect(before).toContainEqual(expect.objectContaining({ ptm: store.need(Ptms, 'GRN-ptm-1').desc, ptmattend: true }))
+    await principal.remove(Ptms, 'GRN-ptm-1')
+    expect(await history()).toEqual(before)
+  })
+
   test('tells the families’ numbers only to those who may know them', async () => {
     const contactFor = async (person: string) => {
       const reader = await as(person)
