@@ -19,5 +19,10 @@ const args = [
   'server/main.ts',
 ]
 const server = spawn(process.execPath, args, { cwd: root, stdio: 'inherit' })
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
-server.on('exit', code => process.exit(code ?? 1))
+for (const signal of ['SIGINT', 'SIGTERM'])
+  process.on(signal, () => {
+    // Vite ends this process too, and would call that a failure.
+    process.exitCode = 0
+    server.kill(signal)
+  })
+server.on('exit', code => process.exit(process.exitCode ?? code ?? 1))

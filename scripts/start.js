@@ -9,7 +9,8 @@ server.on('exit', (code, signal) => {
   // Whoever is ended by the system can't say so.
   if (signal && !endings.includes(signal))
     console.error(`\nThe system has ended the server: ${signal}.${hints[signal] ?? ''}\n`)
-  process.exit(code ?? 1)
+  // A terminal's Ctrl-C reaches it by itself as well, and the second signal cuts its own end short.
+  process.exit(endings.includes(signal) ? 0 : (code ?? 1))
 })
 
 const hints = {

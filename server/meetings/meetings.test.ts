@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import {
@@ -13,6 +14,7 @@ import {
 } from '../../contract/meetings/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { features } from '../features.ts'
 import { leaveSchool } from '../people/leaving.ts'
@@ -230,6 +232,15 @@ describe('a parent-teacher meeting', () => {
     expect(visits.map(id => !!store.get(PtmAttendances, id))).toEqual([true, false])
   })
 
+  test('of the sample leaves its remarks with the children too when it is deleted', async () => {
+    const [principal, parent] = [await as('principal'), await as('parent')]
+    const history = () => parent.call('ptmStdDet', 'GRN', ishaan()._id)
+    const before = await history()
+    expect(before).toContainEqual(expect.objectContaining({ ptm: store.need(Ptms, 'GRN-ptm-1').desc, ptmattend: true }))
+    await principal.remove(Ptms, 'GRN-ptm-1')
+    expect(await history()).toEqual(before)
+  })
+
   test('tells the families’ numbers only to those who may know them', async () => {
     const contactFor = async (person: string) => {
       const reader = await as(person)
@@ -339,6 +350,30 @@ describe('a meeting of two', () => {
       store.find(Notices, { userId, 'about.id': id }).map(each => each.data.post!.opens)
     expect(told('user-teacher', 'heldStaff')).toEqual([{ page: 'meetingNotes', employee: asha()._id }])
     expect(told('user-parent', 'heldChild')).toEqual([{ page: 'review', student: ishaan()._id }])
+  })
+
+  test.each([
+    [{ optSklStudentReview: false }, [false, true, false]],
+    [{ optSklStudentReview: true }, [true, true, false]],
+  ])('that was held early is told to all, and its notes to who finds them: %j', async (switches, reading) => {
+    const [principal, teacher] = [await as('principal'), await as('teacher')]
+    const _id = `early-${switches.optSklStudentReview}`
+    await store.change(() => {
+      store.withoutRules.update(Schools, 'GRN', { set: switches })
+      const { _id: parent } = store.first(RoleRecords, { userId: 'user-parent2' })!
+      store.withoutRules.update(RoleRecords, parent, { set: { 'alist.addInfo.stdlistKey': [kabir()._id] } })
+    })
+    await teacher.insert(StudentMeetings, { ...withIshaan(), studentIdKey: kabir()._id, _id })
+    await principal.update(StudentMeetings, _id, { set: { status: 'Completed', notes: 'Met at the gate' } })
+    const told = ['student', 'parent2', 'teacher'].map(name =>
+      store.find(Notices, { userId: `user-${name}`, 'about.id': _id }).map(each => each.data.post!),
+    )
+    expect(told.map(each => each.map(({ msg, opens }) => [msg.includes('held already'), !!opens]))).toEqual(
+      reading.map(reads => [[true, reads]]),
+    )
+    expect(told.flat().map(({ msg }) => msg.includes('You can read'))).toEqual(reading)
+    const read = (await as('student')).call('oneMainStdsumm', { skl: 'GRN', id: kabir()._id })
+    await (reading[0] ? expect(read).resolves.toContain('gate') : expect(read).rejects.toThrow())
   })
 
   test('with an employee who leaves is called off, and is back if that was a slip', async () => {

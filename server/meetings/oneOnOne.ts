@@ -112,8 +112,10 @@ function follow(context: Context, meeting: OfTwo | undefined, before: OfTwo | un
     const [to, text] = isToCome(before)
       ? [others, `${held} already, so nobody is expected any more (${whenAndWhere(before)}).`]
       : [readers, `${held}.`]
-    if (readers.length) tellNews(store, meeting, to, `${text} You can read what was noted.`, notes)
-    else tellNews(store, meeting, to, text)
+    const reading = to.filter(userId => readers.includes(userId))
+    const rest = to.filter(userId => !readers.includes(userId))
+    tellNews(store, meeting, rest, text)
+    tell(store, meeting, reading, `${text} You can read what was noted.`, notes)
     return
   }
   const news = asker.userId && newsOf(meeting, before)
@@ -127,15 +129,13 @@ function follow(context: Context, meeting: OfTwo | undefined, before: OfTwo | un
 }
 
 /** The newest word on a meeting takes the place of the earlier ones. */
-function tellNews(
-  store: Records,
-  { _id: id, schoolId }: Meeting,
-  to: readonly string[],
-  text: string,
-  opens?: NoticePage,
-) {
+function tellNews(store: Records, meeting: Meeting, to: readonly string[], text: string, opens?: NoticePage) {
+  takeBackNews(store, meeting._id, text)
+  return tell(store, meeting, to, text, opens)
+}
+
+function tell(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string, opens?: NoticePage) {
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
-  takeBackNews(store, id, text)
   return notifyOnce(store, to, {
     schoolId: schoolId!,
     text,
