@@ -54,7 +54,10 @@ export function followRoll(store: Records, aClass: Classyear, before: Classyear)
   for (const day of newsDays()) {
     const marked = rollCallsOn(store, aClass, day).flatMap(({ marks }) => marks.map(mark => mark._id))
     const changed = marked.filter(id => !isDeepStrictEqual(now!.get(id), then!.get(id)))
-    lookAgain(store, changed, day)
+    // Of a past day nobody hears anew that way: it only puts right what was told.
+    const isOpen = (whose: string) =>
+      day === today() || lastTold(store, { schoolId: aClass.schoolID!, whose, matter: day })
+    lookAgain(store, changed.filter(isOpen), day)
   }
 }
 
@@ -73,6 +76,8 @@ interface Said {
   isMissing: boolean
   /** Where the child is missing; else it has no more to be told. */
   words: string
+  /** Who of the parents found it in the application then. Older builds didn't keep that. */
+  users?: string[]
   /** Whom the school has to call, where nothing else reaches the family. */
   numbers?: string
 }
@@ -96,18 +101,24 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const isAway = where.isAtSchool === false && !!where.lesson
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
   const isMissing = isAway && (!where.isNotified || !!told?.isMissing)
-  if (!isMissing && !told) return
+  const isNews = isMissing || !!told?.isMissing
+  // That a child has come stands until it is away again.
+  if (!isNews && !(told && isAway)) return
   const words = inWords(where)
   const last = where.ways.at(-1)
   const way = last ? ` ${last.said}.` : ''
+  const news = { isMissing, words: isAway ? `${words}.${way}` : '' }
+  const isSame = isMissing && !!told?.isMissing && told.words === news.words
+  // Only today's is for a number that was put right since, and only where it is known whom it had reached.
+  if (isSame && (!told.users || day < today())) return
   const [said, on] = day < today() ? [ofThePast(words), 'on'] : [words, 'today,']
   // What a roll call says is newer than the way.
   const more = where.isAtSchool && where.lesson ? '' : way
   const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-  const { users, mails, mobiles } = waysTo(store, student)
+  // Whoever has read it since, or signed out, changes nothing for the others.
+  const { users, mails, mobiles } = waysTo(store, student, isSame ? told.users : undefined)
   const numbers = isMissing && !users.length && !mails.length && !mobiles.length && numbersOf(student)
-  const holds = { isMissing, words: isAway ? `${words}.${way}` : '', ...(numbers && { numbers }) }
-  const isNews = isMissing || !!told?.isMissing
+  const holds = { ...news, ...(isMissing && { users }), ...(numbers && { numbers }) }
   tellWhatHolds(store, of, { holds, told }, about => {
     if (!isNews) return
     tellParentsHere(store, student, { schoolId, text, about })
