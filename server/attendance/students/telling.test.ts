@@ -306,13 +306,18 @@ test('nobody gets an old text message because somebody else has read hers', asyn
 
 test('a wrong number is put right: only that one gets the message of today too, whoever has read it since', async () => {
   const texts = await byText()
-  const put = async (mobileNos: string[]) => {
-    const contact = child().contact!.map((each, index) => ({ ...each, mobileNo: mobileNos[index]! }))
+  const put = async (mobileNos: string[], mailIDs: string[] = []) => {
+    const contact = child().contact!.map((each, index) => ({
+      ...each,
+      mobileNo: mobileNos[index]!,
+      mailID: mailIDs[index],
+    }))
     await office.update(Students, child()._id, { set: { contact } })
   }
   const [mothers, fathers] = child().contact!.map(each => each.mobileNo!)
   await roll('All Day', false)
   parent = await as('parent')
+  await put([mothers!, fathers!], ['deepa@home.example'])
   await put([mothers!, '9811100001'])
   await put(['9811100002', '9811100001'])
   await put([mothers!, fathers!])

@@ -7,6 +7,7 @@ import { type AnyDay, addDays, type Day, formatDay, isDay, isWithin, today } fro
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import { reachOf } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { isOn } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
@@ -109,7 +110,7 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const way = last ? ` ${last.said}.` : ''
   const news = { isMissing, words: isAway ? `${words}.${way}` : '' }
   const isSame = isMissing && !!told?.isMissing && told.words === news.words
-  // Only today's is for a number that was put right since, and only where it is known whom it had reached.
+  // What was told stands. Today's is for a number that is put right, too, where it was kept whom it had reached.
   if (isSame && (!told.users || day < today())) return
   const [said, on] = day < today() ? [ofThePast(words), 'on'] : [words, 'today,']
   // What a roll call says is newer than the way.
@@ -126,7 +127,9 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
     if (numbers) notify(store, callersFor(store, schoolId, where.takenBy), { schoolId, text: call, about })
   })
   if (!isNews) return
-  const [byMail, bySms] = [mails, mobiles].map(to => stillUntold(store, of, to))
+  const ways = [...mails, ...mobiles]
+  const untold = stillUntold(store, of, ways, [...ways, ...reachOf(student.contact)])
+  const [byMail, bySms] = [mails, mobiles].map(to => to.filter(way => untold.includes(way)))
   send(store, { by: 'mail', to: byMail, subject: text, body: text })
   sendShort(store, schoolId, { by: 'sms', to: bySms, body: text, template: 'absence' })
 }
