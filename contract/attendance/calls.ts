@@ -81,8 +81,11 @@ export interface Mark {
   at?: Date
   /** That the absence was notified is said by a request for leave, and holds as long as that does. */
   onLeave?: boolean
-  /** The record by which the child had gone home, where it was marked as away for that alone. The mark holds as long as that does. */
+  /** The record by which the child had gone home, or come, where it was marked so for that alone. The mark holds as long as that does. */
   goneBy?: string
+  cameBy?: string
+  /** It was away before that already, and counts so again without it. */
+  wasAway?: boolean
 }
 
 /** One attendance taken, as tables show it. */

@@ -8,7 +8,7 @@ import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contrac
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { absentIn, chosen } from './rollCalls.ts'
-import { hasGoneBy, type Way, waysOf } from './ways.ts'
+import { hasComeBy, hasGoneBy, type Way, waysOf } from './ways.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for
@@ -84,7 +84,9 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
   return (roll: ClassAbsenceDay, mark: Mark) => {
     const [student, since] = [mark._id, madeAt(roll, mark)]
     const isSeenIn = (lesson: ClassAbsenceDay) =>
-      lesson.marks.some(each => each._id === student && each.checked && madeAt(lesson, each) >= since)
+      lesson.marks.some(
+        each => each._id === student && each.checked && madeAt(lesson, each) >= since && stands(store, each),
+      )
     if (lessons.get(keyOf(roll))?.some(isSeenIn)) return true
     if (!ways.has(student)) ways.set(student, waysOf(store, student))
     const day = dayOf(roll.createdDt)
@@ -92,29 +94,41 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
   }
 }
 
-/**
- * The roll calls as they count: with the marks that stand, of those who were in the class on that day, as the roll has it now, and
- * with latecomers as present. They have to be all of their classes' on these days.
- */
-export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
+/** The marks of those who were in the class on that day, as the roll has it now. */
+export function marksOfClass(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
     groupBy(rollCalls, rollCall => rollCall.classId),
     ([rollCall]) => new Map(store.get(Classes, rollCall!.classId)?.studentList?.map(line => [line._id, line])),
   )
-  const cameLater = latecomers(store, rollCalls)
   return rollCalls.map(rollCall => {
     const lines = rolls.get(rollCall.classId)!
-    const marks = rollCall.marks.filter(
-      mark => stands(store, mark) && isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject),
-    )
-    if (!isAllDay(rollCall)) return { ...rollCall, marks }
-    const isLate = (mark: Mark) => !mark.checked && cameLater(rollCall, mark)
-    return { ...rollCall, marks: marks.map(mark => (isLate(mark) ? { ...mark, checked: true } : mark)) }
+    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
+    return { ...rollCall, marks }
   })
 }
 
-/** A mark that was made only because the child had gone home falls with the record of that, which may have been another child's. */
-export const stands = (store: Records, { goneBy }: Mark) => !goneBy || hasGoneBy(store, goneBy)
+/**
+ * The roll calls as they count: with latecomers as present, and whose mark has fallen as it was before. They have to be all of their
+ * classes' on these days.
+ */
+export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
+  const cameLater = latecomers(store, rollCalls)
+  return marksOfClass(store, rollCalls).map(rollCall => {
+    const asItCounts = (mark: Mark) => {
+      const checked = stands(store, mark) ? mark.checked : !mark.wasAway
+      const counts = checked || (isAllDay(rollCall) && cameLater(rollCall, mark))
+      return counts === mark.checked ? mark : { ...mark, checked: counts }
+    }
+    return { ...rollCall, marks: rollCall.marks.map(asItCounts) }
+  })
+}
+
+/**
+ * A mark that was made only because the child had gone home, or come, falls with the record of that, which may have been another
+ * child's.
+ */
+export const stands = (store: Records, { goneBy, cameBy }: Mark) =>
+  (!goneBy || hasGoneBy(store, goneBy)) && (!cameBy || hasComeBy(store, cameBy))
 
 /** By day, how much of it each absentee has missed; 1 is all. The roll calls have to be all of their classes' on these days. */
 export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>

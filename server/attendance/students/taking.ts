@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
+import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -66,9 +68,12 @@ export const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsence
 
 export function followRollCall({ everything }: Context, day?: ClassAbsenceDay, before?: ClassAbsenceDay) {
   noteAbsences(everything, day, before)
-  const marks = [day, before].flatMap(each => each?.marks ?? [])
-  const students = marks.map(mark => mark._id)
-  lookAgain(everything, students, (day ?? before)!.createdDt)
+  const marksOf = (of?: ClassAbsenceDay) => of?.marks.map(mark => ({ ...mark, at: madeAt(of, mark) })) ?? []
+  const [now, then] = [day, before].map(of => new Map(marksOf(of).map(mark => [mark._id, mark])))
+  const students = [...new Set([...now!.keys(), ...then!.keys()])]
+  // Whoever corrects it for one child says nothing new of the others.
+  const changed = students.filter(id => !isDeepStrictEqual(now!.get(id), then!.get(id)))
+  lookAgain(everything, changed, (day ?? before)!.createdDt)
 }
 
 /** The office takes it for any class, from a desk of its own. */
@@ -145,7 +150,7 @@ export const methods: Handlers = {
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const kept = before?.marks.filter(mark => !marked.has(mark._id) && stands(store, mark)) ?? []
+    const kept = before?.marks.filter(mark => !marked.has(mark._id)) ?? []
     const whereIs = whereabouts(store, marked, date)
     store.put(AttendanceDays, {
       _id: before?._id,
@@ -158,15 +163,18 @@ export const methods: Handlers = {
       // A correction may leave it unchosen.
       classType: chosen(classType) || before?.classType || 'None',
       marks: [...marks, ...kept].map(mark => {
-        const was = markOf(store, before, mark._id)
+        const was = marked.has(mark._id) ? markOf(store, before, mark._id) : mark
         const isSame = was?.checked === mark.checked
         const isKnown = !mark.checked && mark.checkedN
-        const goneBy = isKnown && (isSame ? was : whereIs(mark._id)).goneBy
+        const { goneBy, cameBy, wasAway }: Partial<Mark> = isSame ? was : whereIs(mark._id)
+        // Who ticks a child that was noted as away has seen it.
+        const isProposed = mark.checked && wasAway && (isSame || !was)
         return {
           ...mark,
           ...(isSame && { at: madeAt(before!, was) }),
           ...(isKnown && isExcused(store, mark._id, date) && { onLeave: true }),
-          ...(goneBy && { goneBy }),
+          ...(isKnown && goneBy && { goneBy, wasAway }),
+          ...(isProposed && cameBy && { cameBy, wasAway }),
         }
       }),
     })

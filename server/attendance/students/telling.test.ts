@@ -1,9 +1,13 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { marked } from '../../../contract/attendance/records.ts'
-import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { addDays, type Day, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { GateEntries } from '../../../contract/library/kinds.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
+import type { Told } from '../../../contract/messages/told.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
 import { periodDays } from '../../../contract/planning/timetable.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
@@ -17,15 +21,17 @@ const monday = '2026-10-05'
 vi.useFakeTimers({ toFake: ['Date'], now: momentOn(monday, '08:00') })
 afterAll(() => void vi.useRealTimers())
 
-const { store, as, classNamed, student } = sampleSchool()
+const { store, as, classNamed, student, sentTo } = sampleSchool()
 
 const lessons = { English: '09:00', Hindi: '10:00', Science: '11:00', Mathematics: '12:00' }
 const at = (clock: string) => vi.setSystemTime(momentOn(today(), clock))
 const child = () => student('Ishaan Krishnan')
 const classId = () => child().currClasses![0]!.classId!
 
+let contacts: NonNullable<Student['contact']>
 beforeAll(() =>
   store.change(() => {
+    contacts = child().contact!
     for (const kind of [TimetablePeriods, StudentLeaves])
       for (const { _id } of store.find(kind)) store.remove(kind, _id)
     for (const { _id } of [classNamed('4'), classNamed('5')])
@@ -196,6 +202,22 @@ test.each<[string, (() => unknown)[], news: string[]]>([
     ['was missing from Science'],
   ],
   [
+    '“Came to class” was noted for the wrong child, and two rolls were sent before that was taken back',
+    [
+      () => roll('All Day', false),
+      () => at('09:55'),
+      () => pass('pick1'),
+      () => at('10:05'),
+      async () => expect(await proposed('Hindi')).toEqual({ checked: true, checkedN: false }),
+      () => roll('Hindi', true),
+      () => at('11:05'),
+      () => roll('Science', true),
+      () => takeBackWay(),
+      async () => expect(await proposed('Mathematics')).toEqual({ checked: false, checkedN: false }),
+    ],
+    ['is not at school'],
+  ],
+  [
     'a missing child was never in the class that has called it: the next one looks for it',
     [
       () => roll('All Day', false),
@@ -212,6 +234,144 @@ test.each<[string, (() => unknown)[], news: string[]]>([
 ])('a family reads what holds, where %s', async (_, deeds, news) => {
   for (const deed of deeds) await deed()
   expect(reads()).toEqual(news)
+})
+
+/** How many each roll of the day counts, and how many of them as absent. */
+async function counted() {
+  const { alist } = await office.call('absCheckToday', 'GRN', classId(), dateOf(today()))
+  return Object.fromEntries(alist.map(({ subject, total, absence }) => [subject, `${absence} of ${total}`]))
+}
+
+test.each<[string, (() => unknown)[], counts: Record<string, string>]>([
+  [
+    '“Went home”',
+    [() => roll('All Day', true), () => pass('drop1'), () => roll('Hindi', false, true)],
+    { 'All Day': '0 of 1', Hindi: '0 of 1' },
+  ],
+  [
+    '“Went home”, of a child that never came,',
+    [() => roll('All Day', false), () => pass('drop1'), () => roll('Hindi', false, true)],
+    { 'All Day': '1 of 1', Hindi: '1 of 1' },
+  ],
+  [
+    '“Came to class”',
+    [() => roll('All Day', false), () => pass('pick1'), () => roll('Hindi', true)],
+    { 'All Day': '1 of 1', Hindi: '1 of 1' },
+  ],
+  [
+    '“Came to class”, of a child that was there,',
+    [() => roll('All Day', true), () => pass('pick1'), () => roll('Hindi', true)],
+    { 'All Day': '0 of 1', Hindi: '0 of 1' },
+  ],
+])('%s was a slip: a roll that rested on it counts the child as it would have without', async (_, deeds, counts) => {
+  for (const [index, deed] of deeds.entries()) {
+    at(`08:${index + 20}`)
+    await deed()
+  }
+  await takeBackWay()
+  expect(await counted()).toEqual(counts)
+})
+
+const signOut = () =>
+  store.change(() => void store.update(Accounts, 'user-parent', { set: { 'services.signIns': [] } }))
+
+/** Ishaan's mother comes first among his contacts, and isn't signed in: she gets a text message. */
+async function byText() {
+  const [father, mother] = contacts
+  await store.change(() => store.withoutRules.update(Students, child()._id, { set: { contact: [mother!, father!] } }))
+  await signOut()
+  const before = [mother, father].map(each => sentTo(each!.mobileNo!).length)
+  return () => [mother, father].map((each, index) => sentTo(each!.mobileNo!).length - before[index]!)
+}
+
+/** Corrects yesterday's roll for another child. */
+async function correctForAnother(day: Day) {
+  const { aList } = await office.call('absCheck', 'GRN', classId(), day, 'All Day', 'None')
+  const marks = aList.map(({ _id, checked, checkedN }) => marked(_id, _id === child()._id && checked, checkedN))
+  await office.call('absRecord', 'GRN', classId(), day, marks, 'All Day', 'None')
+}
+
+test('nobody gets an old text message because somebody else has read hers', async () => {
+  const [texts, day] = [await byText(), today()]
+  await roll('All Day', false)
+  expect(texts()).toEqual([1, 0])
+  parent = await as('parent')
+  await askForLeave()
+  await roll('English', false)
+  expect(texts()).toEqual([1, 0])
+  await wakeUp()
+  await correctForAnother(day)
+  expect(texts()).toEqual([1, 0])
+})
+
+test('a wrong number is put right: only that one gets the message of today too, whoever has read it since', async () => {
+  const texts = await byText()
+  const put = async (mobileNos: string[], mailIDs: string[] = []) => {
+    const contact = child().contact!.map((each, index) => ({
+      ...each,
+      mobileNo: mobileNos[index]!,
+      mailID: mailIDs[index],
+    }))
+    await office.update(Students, child()._id, { set: { contact } })
+  }
+  const [mothers, fathers] = child().contact!.map(each => each.mobileNo!)
+  await roll('All Day', false)
+  parent = await as('parent')
+  await put([mothers!, fathers!], ['deepa@home.example'])
+  await put([mothers!, '9811100001'])
+  await put(['9811100002', '9811100001'])
+  await put([mothers!, fathers!])
+  expect([...texts(), ...['9811100001', '9811100002'].map(to => sentTo(to).length)]).toEqual([1, 0, 0, 1])
+})
+
+test.each<[string, first: boolean, later: () => unknown]>([
+  ['signs out', true, () => signOut()],
+  ['signs in', false, () => as('parent')],
+])('who couldn’t be told is decided then, where a mother without a number %s later', async (_, isHere, later) => {
+  await store.change(() => store.withoutRules.update(Students, child()._id, { set: { contact: [] } }))
+  if (!isHere) await signOut()
+  const news = () => store.find(Notices, { 'about.id': { $regex: `${child()._id}-${today()}` } }).map(each => each._id)
+  await roll('All Day', false)
+  const told = news()
+  await later()
+  await roll('English', false)
+  expect([told.length > 0, news()]).toEqual([true, told])
+})
+
+test.each<[string, (() => unknown)[], holds: object]>([
+  ['is missing', [() => roll('All Day', false)], { isMissing: true, words: 'is not at school.' }],
+  [
+    'has come',
+    [() => roll('All Day', false), () => roll('English', true)],
+    { isMissing: false, words: 'was at school' },
+  ],
+])(
+  'an older build has told that a child %s, and kept less of it: that stands, and nobody hears it again',
+  async (_, deeds, holds) => {
+    const texts = await byText()
+    for (const deed of deeds) await deed()
+    const [before, said] = [texts(), reads()]
+    const of = { schoolId: 'GRN', whose: child()._id, matter: today() }
+    const [{ _id }] = store.find(LastTold, of) as [Told]
+    await store.change(() => {
+      store.remove(LastTold, _id)
+      store.put(LastTold, { _id, ...of, holds })
+    })
+    await roll('Hindi', deeds.length > 1)
+    expect([texts(), reads()]).toEqual([before, said])
+  },
+)
+
+test('what was noted of a past day is no news when a list changes for another reason', async () => {
+  const [texts, day] = [await byText(), today()]
+  await roll('All Day', false)
+  await store.change(() => {
+    for (const { _id } of store.find(LastTold, { whose: child()._id })) store.remove(LastTold, _id)
+  })
+  await wakeUp()
+  await correctForAnother(day)
+  await move()
+  expect(texts()).toEqual([1, 0])
 })
 
 test('a roll begins without the tick for leave that was taken back', async () => {

@@ -7,6 +7,7 @@ import { type AnyDay, addDays, type Day, formatDay, isDay, isWithin, today } fro
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import { reachOf } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { isOn } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
@@ -54,7 +55,10 @@ export function followRoll(store: Records, aClass: Classyear, before: Classyear)
   for (const day of newsDays()) {
     const marked = rollCallsOn(store, aClass, day).flatMap(({ marks }) => marks.map(mark => mark._id))
     const changed = marked.filter(id => !isDeepStrictEqual(now!.get(id), then!.get(id)))
-    lookAgain(store, changed, day)
+    // Of a past day nobody hears anew that way: it only puts right what was told.
+    const isOpen = (whose: string) =>
+      day === today() || lastTold(store, { schoolId: aClass.schoolID!, whose, matter: day })
+    lookAgain(store, changed.filter(isOpen), day)
   }
 }
 
@@ -73,6 +77,8 @@ interface Said {
   isMissing: boolean
   /** Where the child is missing; else it has no more to be told. */
   words: string
+  /** Who of the parents found it in the application then. Older builds didn't keep that. */
+  users?: string[]
   /** Whom the school has to call, where nothing else reaches the family. */
   numbers?: string
 }
@@ -96,18 +102,24 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const isAway = where.isAtSchool === false && !!where.lesson
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
   const isMissing = isAway && (!where.isNotified || !!told?.isMissing)
-  if (!isMissing && !told) return
+  const isNews = isMissing || !!told?.isMissing
+  // That a child has come stands until it is away again.
+  if (!isNews && !(told && isAway)) return
   const words = inWords(where)
   const last = where.ways.at(-1)
   const way = last ? ` ${last.said}.` : ''
+  const news = { isMissing, words: isAway ? `${words}.${way}` : '' }
+  const isSame = isMissing && !!told?.isMissing && told.words === news.words
+  // What was told stands. Today's is for a number that is put right, too, where it was kept whom it had reached.
+  if (isSame && (!told.users || day < today())) return
   const [said, on] = day < today() ? [ofThePast(words), 'on'] : [words, 'today,']
   // What a roll call says is newer than the way.
   const more = where.isAtSchool && where.lesson ? '' : way
   const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-  const { users, mails, mobiles } = waysTo(store, student)
+  // Whoever has read it since, or signed out, changes nothing for the others.
+  const { users, mails, mobiles } = waysTo(store, student, isSame ? told.users : undefined)
   const numbers = isMissing && !users.length && !mails.length && !mobiles.length && numbersOf(student)
-  const holds = { isMissing, words: isAway ? `${words}.${way}` : '', ...(numbers && { numbers }) }
-  const isNews = isMissing || !!told?.isMissing
+  const holds = { ...news, ...(isMissing && { users }), ...(numbers && { numbers }) }
   tellWhatHolds(store, of, { holds, told }, about => {
     if (!isNews) return
     tellParentsHere(store, student, { schoolId, text, about })
@@ -115,7 +127,9 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
     if (numbers) notify(store, callersFor(store, schoolId, where.takenBy), { schoolId, text: call, about })
   })
   if (!isNews) return
-  const [byMail, bySms] = [mails, mobiles].map(to => stillUntold(store, of, to))
+  const ways = [...mails, ...mobiles]
+  const untold = stillUntold(store, of, ways, [...ways, ...reachOf(student.contact)])
+  const [byMail, bySms] = [mails, mobiles].map(to => to.filter(way => untold.includes(way)))
   send(store, { by: 'mail', to: byMail, subject: text, body: text })
   sendShort(store, schoolId, { by: 'sms', to: bySms, body: text, template: 'absence' })
 }

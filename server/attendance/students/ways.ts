@@ -47,6 +47,8 @@ export function waysOf(store: Records, studentId: string, on?: Day): Way[] {
   ].sort((one, other) => +one.at - +other.at)
 }
 
-/** Whether a child has still gone home by what was recorded: what was noted for the wrong one is taken back. */
+/** Whether a child has still gone home, or come, by what was recorded: what was noted for the wrong one is taken back. */
 export const hasGoneBy = (store: Records, record: string) =>
   !!store.get(Passages, record) || !!store.get(GateEntries, record)?.leftAt
+export const hasComeBy = (store: Records, record: string) =>
+  !!store.get(Passages, record) || store.get(GateEntries, record)?.allowedInside === 'Yes'

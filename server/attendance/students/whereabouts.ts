@@ -5,7 +5,7 @@ import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import type { Records } from '../../core/records/records.ts'
-import { counting, isOfDay, madeAt, missedOn, rollCallsOn, stands } from './absence.ts'
+import { counting, isOfDay, madeAt, marksOfClass, missedOn, rollCallsOn, stands } from './absence.ts'
 import { isExcused, isMain } from './leaveDays.ts'
 import { absentIn, lessonNames, lessonTimes } from './rollCalls.ts'
 import { type Way, waysOf } from './ways.ts'
@@ -25,8 +25,9 @@ interface Word {
   /** The family has said so, or was there. */
   isNotified: boolean
   takenBy?: string
-  /** The record by which it had gone home. */
-  goneBy?: string
+  /** The record by which it had gone home, or come. */
+  goneBy?: string | undefined
+  cameBy?: string | undefined
 }
 
 /**
@@ -36,6 +37,8 @@ interface Word {
 export interface Whereabouts extends Partial<Word> {
   /** It wasn't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
   isAbsent?: boolean
+  /** It would be away without the record by which it has gone, or come. */
+  wasAway?: boolean
   /** Those of that day, the latest last. */
   ways: Way[]
 }
@@ -57,8 +60,8 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
       words.set(mark._id, own)
       // Whoever was seen in one class was there, whatever another says.
       if (own.get(lesson)?.isAtSchool) continue
-      const [{ checked: isAtSchool }, at] = [mark, madeAt(rollCall, mark)]
-      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
+      const [{ checked: isAtSchool, goneBy, cameBy }, at] = [mark, madeAt(rollCall, mark)]
+      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy, goneBy, cameBy }
       own.set(lesson, { ...said, saidAt: +at, moment: timeOf(at) })
     }
   }
@@ -68,10 +71,11 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
   return words
 }
 
-const wordOf = ({ at, isAtSchool, record }: Way): Word[] =>
-  isAtSchool === undefined
-    ? []
-    : [{ isAtSchool, saidAt: +at, moment: +at, isNotified: !isAtSchool, ...(!isAtSchool && { goneBy: record }) }]
+function wordOf({ at, isAtSchool, record }: Way): Word[] {
+  if (isAtSchool === undefined) return []
+  const by = isAtSchool ? { cameBy: record } : { goneBy: record }
+  return [{ isAtSchool, saidAt: +at, moment: +at, isNotified: !isAtSchool, ...by }]
+}
 
 const byMoment = (one: Word, other: Word) => one.moment - other.moment
 
@@ -89,15 +93,13 @@ function inOrder(called: Word[], ways: Word[]) {
   return [...placed, ...lessons, ...ways].sort(byMoment)
 }
 
-const missingAmong = (store: Records, rollCalls: ClassAbsenceDay[]) =>
-  rollCalls.map(each => ({ ...each, marks: absentIn(each).filter(mark => stands(store, mark)) }))
-
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
 function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
-  const rollCalls = counting(store, called)
-  const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
+  const standing = called.map(each => ({ ...each, marks: each.marks.filter(mark => stands(store, mark)) }))
+  const [missed, words] = [missedOn(counting(store, standing)), wordsIn(store, marksOfClass(store, standing))]
   // Whoever is missing has to be found, also where it was never in the class that has noted it.
-  const unfound = day === today() ? wordsIn(store, missingAmong(store, called)) : undefined
+  const missing = standing.map(each => ({ ...each, marks: absentIn(each) }))
+  const unfound = day === today() ? wordsIn(store, missing) : undefined
   return (studentId: string): Whereabouts => {
     const ways = waysOf(store, studentId, day)
     const own = [...((words.get(studentId) ?? unfound?.get(studentId))?.values() ?? [])]
@@ -106,7 +108,10 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
     const [last, since] = [all[seen], all.slice(seen + 1)]
     const isKnown = since.every(word => word.isNotified)
-    if (!since.length || (last && !last.isAtSchool && isKnown)) return { ...last, ways }
+    if (!since.length || (last && !last.isAtSchool && isKnown)) {
+      const isOther = ({ goneBy, cameBy }: Word) => goneBy !== last?.goneBy || cameBy !== last?.cameBy
+      return { ...last, ways, wasAway: all.findLast(isOther)?.isAtSchool === false }
+    }
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
     const isAbsent = missed.get(studentId)?.length === 2 && isUnseen
     return {

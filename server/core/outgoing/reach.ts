@@ -28,13 +28,18 @@ export function isKnownParent(store: Records, userId: string, student: Student) 
   return !!role?.parent && (!!role.employee || isKnown())
 }
 
+/** The parents of a student who find in the application what is told there. */
+function parentsHere(store: Records, student: Student) {
+  const parents = inUse(store, familyOf(store, student._id, 'parent'))
+  return parents.filter(id => wasHereLately(store.get(Accounts, id)) && isKnownParent(store, id, student))
+}
+
 /**
  * By which ways the parents of a student can be reached: each of them works, today. Short messages cost money: they go to the first
- * contact whom neither the own user id nor the own address reaches.
+ * contact whom neither the own user id nor the own address reaches. Whoever was told something already was reached as it was then:
+ * by these user ids.
  */
-export function waysTo(store: Records, student: Student) {
-  const parents = inUse(store, familyOf(store, student._id, 'parent'))
-  const users = parents.filter(id => wasHereLately(store.get(Accounts, id)) && isKnownParent(store, id, student))
+export function waysTo(store: Records, student: Student, users = parentsHere(store, student)) {
   const here = new Set<unknown>(users.map(id => personOf(store.get(Accounts, id), student)))
   const { mails } = familyReach(student)
   const { mobiles } = familyReach(

@@ -100,10 +100,14 @@ export function tellWhatHolds<Holds>(
   tell({ cache: LastTold.cache, id: idOf(of) })
 }
 
-/** Of these numbers and addresses, those that haven't had it: a wrong one may have been put right since. They count as told now. */
-export function stillUntold(store: Records, of: Matter, ways: string[]) {
-  const { _id, to = [] } = store.need(LastTold, idOf(of))
-  const untold = ways.filter(way => !to.includes(way))
-  if (untold.length) store.update(LastTold, _id, { set: { to: [...to, ...untold] } })
+/**
+ * To which of these numbers and addresses it has to go: to all at first, and later to who hasn't had it where one that had is no longer
+ * `known`, as a wrong number that was put right. They count as told now.
+ */
+export function stillUntold(store: Records, of: Matter, ways: string[], known: string[]) {
+  const { _id, to } = store.need(LastTold, idOf(of))
+  if (to?.every(way => known.includes(way))) return []
+  const untold = ways.filter(way => !to?.includes(way))
+  store.update(LastTold, _id, { set: { to: [...(to ?? []), ...untold] } })
   return untold
 }
