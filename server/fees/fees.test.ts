@@ -40,7 +40,7 @@ type Chosen = Awaited<ReturnType<typeof charged>>
 interface Answered {
   id: string
   paylist: Chosen
-  book: (paylist: Chosen) => Promise<unknown>
+  book: (paylist: Chosen, answered?: string[]) => Promise<unknown>
   remove: (pref: string | undefined) => Promise<unknown>
 }
 
@@ -252,6 +252,15 @@ describe('paying online', () => {
       async ({ book, paylist, remove }) => {
         await book(paylist)
         await remove(paymentsOf(ishaan()).at(-1)!.pref)
+      },
+      'Not received',
+    ],
+    [
+      'the desk books a part that was reported later',
+      async ({ book, paylist: [item] }) => {
+        const part = [{ ...item!, amtToPay: 40 }]
+        await (await as('parent')).call('addPayManual', 'Half of it', part, ishaan()._id, ishaan().studentKey, '')
+        await book(part, [store.first(OfficeRequests, { rdesc: 'Half of it', rst: { $ne: 'Completed' } })!._id])
       },
       'Not received',
     ],

@@ -10,7 +10,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { counted } from '../../contract/words.ts'
 import { tellFamily } from '../core/outgoing/finding.ts'
-import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
+import { heading, markupOf, paragraph, table, unbroken } from '../core/outgoing/markup.ts'
 import { familyOf } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { waysTo } from '../core/outgoing/reach.ts'
@@ -131,7 +131,7 @@ export const methods: Handlers = {
       told > 0 && paragraph(`${counted(told, 'family has', 'families have')} had this note today already.`),
       table(rows, [
         ...student,
-        ['Class', row => row.cls],
+        ['Class', row => unbroken(row.cls)],
         ['Items', row => row.items.map(item => item.title).join(', ')],
         amounts('Amount', rows, row => total(row.items, item => item.outstandingToPay)),
         ['Reached by', row => row.ways || 'No contact'],

@@ -77,28 +77,36 @@ export const publications: Publishers = {
   feesReported: signedIn(() => [records(OfficeRequests, waiting, { fields: ['wrkType', 'rst'] })]),
 }
 
-/** What has been paid can't be booked once more. What was only let off may have been paid, too. */
+/** Closed items: what was only let off may have been paid, too. */
+const isPaidIn =
+  ({ feePay }: StudentFee) =>
+  (reported: FeeItem) =>
+    !!feePay?.some(item => sameItem(item, reported) && !isOpen(item))
+
+/** What has been paid can't be booked once more. */
 export function endReports({ asker, everything: store }: Context, account: StudentFee, before: StudentFee) {
-  const { _id, schoolID, feePay = [] } = account
-  const isPaid = (paid: FeeItem) => feePay.some(item => sameItem(item, paid) && !isOpen(item))
+  const { _id, schoolID } = account
   for (const request of store.find(OfficeRequests, { schoolID, ...waiting, 'wrkOj.studentFeeKey': _id }))
-    if (asker.userId && request.wrkOj?.paylist?.every(isPaid))
+    if (asker.userId && request.wrkOj?.paylist?.every(isPaidIn(account)))
       complete({ asker, store }, request, 'These fees have been paid.')
   endMissing(store, account, before.feePaid)
 }
 
+const missing = { wrkType: 'Fee', rst: 'Completed', 'wrkOj.notReceived': { $exists: true } } as const
+
 /**
  * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with that
- * payment then.
+ * payment then. Where a part is still open, it may have been another report's.
  */
-function endMissing(store: Records, { _id, schoolID, feePay, feePaid }: StudentFee, earlier: PaidLine[] | undefined) {
+function endMissing(store: Records, account: StudentFee, earlier: PaidLine[] | undefined) {
+  const { _id, schoolID, feePaid } = account
+  const isPaid = isPaidIn(account)
   const isBooked = (item: FeeItem) => paidOn(item, feePaid) > paidOn(item, earlier)
-  const isClosed = (reported: FeeItem) => feePay?.some(item => sameItem(item, reported) && !isOpen(item))
-  const missing = { schoolID, wrkType: 'Fee', 'wrkOj.notReceived': { $exists: true } } as const
-  for (const request of store.find(OfficeRequests, { ...missing, 'wrkOj.studentFeeKey': _id })) {
+  for (const request of store.find(OfficeRequests, { schoolID, ...missing, 'wrkOj.studentFeeKey': _id })) {
     const { paylist = [] } = request.wrkOj!
-    if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isClosed(item))) continue
+    if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isPaid(item))) continue
     const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
+    if (!paylist.every(isPaid) && store.first(OfficeRequests, { schoolID, 'wrkOj.pref': pref })) continue
     const rcom = withAnswer(request, 'A payment for these fees has been booked since.')
     store.update(OfficeRequests, request._id, { set: { rcom, 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
   }
