@@ -227,6 +227,19 @@ test.each<[string, (() => unknown)[], news: string[]]>([
     ['is not at school'],
   ],
   [
+    'a late child has moved since, and isn’t in the same lesson of its new class',
+    [
+      () => at('08:15'),
+      () => roll('All Day', false),
+      () => at('09:10'),
+      () => roll('English', true),
+      () => move(),
+      () => at('12:10'),
+      () => roll('English', false),
+    ],
+    ['was missing from English'],
+  ],
+  [
     'a late child was let in, and isn’t in the next lesson',
     [() => roll('All Day', false), () => atGate(), () => at('10:10'), () => roll('Hindi', false)],
     ['was missing from Hindi Came in at the gate (8:00 am).'],
@@ -257,6 +270,16 @@ test.each<[string, (() => unknown)[], counts: Record<string, string>]>([
     '“Came to class”',
     [() => roll('All Day', false), () => pass('pick1'), () => roll('Hindi', true)],
     { 'All Day': '1 of 1', Hindi: '1 of 1' },
+  ],
+  [
+    '“Came to class”, before the second half was called,',
+    [
+      () => roll('All Day', false),
+      () => pass('pick1'),
+      () => roll('Second Half', true),
+      () => roll('Mathematics', true),
+    ],
+    { 'All Day': '1 of 1', 'Second Half': '1 of 1', Mathematics: '1 of 1' },
   ],
   [
     '“Came to class”, of a child that was there,',
@@ -322,6 +345,15 @@ test('a wrong number is put right: only that one gets the message of today too, 
   await put(['9811100002', '9811100001'])
   await put([mothers!, fathers!])
   expect([...texts(), ...['9811100001', '9811100002'].map(to => sentTo(to).length)]).toEqual([1, 0, 0, 1])
+})
+
+test('the other parent’s number was wrong, so that nobody was texted: put right, it gets the message of today', async () => {
+  const [father, mother] = contacts
+  const withNumber = (mobileNo: string) => ({ set: { contact: [mother!, { ...father!, mobileNo }] } })
+  await store.change(() => store.withoutRules.update(Students, child()._id, withNumber('2345678')))
+  await roll('All Day', false)
+  await office.update(Students, child()._id, withNumber('9811100003'))
+  expect(sentTo('9811100003')).toHaveLength(1)
 })
 
 test.each<[string, first: boolean, later: () => unknown]>([

@@ -25,9 +25,10 @@ interface Word {
   /** The family has said so, or was there. */
   isNotified: boolean
   takenBy?: string
-  /** The record by which it had gone home, or come. */
+  /** The record by which it had gone home, or come, and whether it would be away without that. */
   goneBy?: string | undefined
   cameBy?: string | undefined
+  wasAway?: boolean | undefined
 }
 
 /**
@@ -37,8 +38,6 @@ interface Word {
 export interface Whereabouts extends Partial<Word> {
   /** It wasn't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
   isAbsent?: boolean
-  /** It would be away without the record by which it has gone, or come. */
-  wasAway?: boolean
   /** Those of that day, the latest last. */
   ways: Way[]
 }
@@ -60,9 +59,9 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
       words.set(mark._id, own)
       // Whoever was seen in one class was there, whatever another says.
       if (own.get(lesson)?.isAtSchool) continue
-      const [{ checked: isAtSchool, goneBy, cameBy }, at] = [mark, madeAt(rollCall, mark)]
-      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy, goneBy, cameBy }
-      own.set(lesson, { ...said, saidAt: +at, moment: timeOf(at) })
+      const [{ checked: isAtSchool, goneBy, cameBy, wasAway }, at] = [mark, madeAt(rollCall, mark)]
+      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
+      own.set(lesson, { ...said, goneBy, cameBy, wasAway, saidAt: +at, moment: timeOf(at) })
     }
   }
   // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
@@ -96,7 +95,10 @@ function inOrder(called: Word[], ways: Word[]) {
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
 function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const standing = called.map(each => ({ ...each, marks: each.marks.filter(mark => stands(store, mark)) }))
-  const [missed, words] = [missedOn(counting(store, standing)), wordsIn(store, marksOfClass(store, standing))]
+  const counted = counting(store, standing)
+  const [missed, words] = [missedOn(counted), wordsIn(store, counted)]
+  // As it was called: there, who came late is still away.
+  const calledOut = wordsIn(store, marksOfClass(store, standing))
   // Whoever is missing has to be found, also where it was never in the class that has noted it.
   const missing = standing.map(each => ({ ...each, marks: absentIn(each) }))
   const unfound = day === today() ? wordsIn(store, missing) : undefined
@@ -110,7 +112,8 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const isKnown = since.every(word => word.isNotified)
     if (!since.length || (last && !last.isAtSchool && isKnown)) {
       const isOther = ({ goneBy, cameBy }: Word) => goneBy !== last?.goneBy || cameBy !== last?.cameBy
-      return { ...last, ways, wasAway: all.findLast(isOther)?.isAtSchool === false }
+      const before = inOrder([...(calledOut.get(studentId)?.values() ?? [])], []).findLast(isOther)
+      return { ...last, ways, wasAway: last?.wasAway ?? before?.isAtSchool === false }
     }
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
     const isAbsent = missed.get(studentId)?.length === 2 && isUnseen

@@ -106,7 +106,7 @@ export function tellWhatHolds<Holds>(
  */
 export function stillUntold(store: Records, of: Matter, ways: string[], known: string[]) {
   const { _id, to } = store.need(LastTold, idOf(of))
-  if (to?.every(way => known.includes(way))) return []
+  if (to?.length && to.every(way => known.includes(way))) return []
   const untold = ways.filter(way => !to?.includes(way))
   store.update(LastTold, _id, { set: { to: [...(to ?? []), ...untold] } })
   return untold
