@@ -11,7 +11,7 @@ import {
 import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
 import { launchForms } from '../../contract/meetings/questionnaires.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
+import { createdByEmployee } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { classFacts } from './feedback.ts'
 import { withEmployee, withStudent } from './oneOnOne.ts'
@@ -92,6 +92,7 @@ function parentTeacherMeetings(sample: Sample) {
       reportTime: at(on, `${pick(['09', '10', '11'])}:${pick(['00', '15', '30', '45'])}`),
       whoAttend,
       whoApp: whoAttend.slice(-1),
+      ...(teacher && { modiId: teacher.teacherID, modiBy: teacher.teacherName }),
       ...(teacher && remarked && { teach: [{ teacherID: teacher.teacherID!, remark: pick(remarks) }] }),
     }
   }
@@ -105,12 +106,11 @@ function parentTeacherMeetings(sample: Sample) {
       endDate: day(from + 3),
       ...createdByEmployee(sample.as('principal'), at(Math.min(from, 0) - 7)),
     })
-    const entered = modifiedByEmployee(sample.as('teacher'), at(from, '16:00'))
     for (const record of recorded ? prepare(store, meeting) : []) {
       const signsIn = ['Ishaan Krishnan', 'Kabir Anand'].includes(record.studentName)
       if (signsIn ? recorded < 1 : chance() > recorded) continue
       const set = signsIn || chance() < 0.85 ? visit(record, from, signsIn || chance() < 0.25) : { ptcAttend: false }
-      store.update(PtmAttendances, record._id, { set: { ...set, ...entered } })
+      store.update(PtmAttendances, record._id, { set: { ...set, modiDate: at(from, '16:00') } })
     }
   }
 }

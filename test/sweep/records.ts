@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { open } from 'lmdb'
 import { isRecord } from '../../contract/change.ts'
-import type { Cache, Doc, RecordIn } from '../../contract/collections.ts'
+import { type Cache, collections, type Doc, type RecordIn } from '../../contract/collections.ts'
 
 export interface Stored {
   cache: Cache
@@ -26,8 +26,9 @@ export class Records {
 
   #read() {
     this.#disk.resetReadTxn()
-    const entries = this.#disk.getRange().map(({ key, value }) => [keyOf(...key), { cache: key[0], record: value }])
-    return new Map(entries as Iterable<[string, Stored]>)
+    // Beside the records lie the outcomes of presses.
+    const entries = [...this.#disk.getRange()].filter(({ key }) => key[0] in collections)
+    return new Map(entries.map(({ key, value }) => [keyOf(...key), { cache: key[0], record: value }]))
   }
 
   of = <C extends Cache>(cache: C) =>

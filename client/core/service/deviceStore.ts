@@ -16,6 +16,8 @@ interface StoredRecord extends Doc {
 export class DeviceStore extends Documents<StoredRecord> {
   #database?: Promise<IDBDatabase>
   #cleared = false
+  /** What has reached the disk, or was there. */
+  readonly #held = new Set<string>()
   /** Until then, what isn't found may yet come. */
   readonly loaded = signal(false)
 
@@ -33,7 +35,10 @@ export class DeviceStore extends Documents<StoredRecord> {
   async open() {
     const stored = await this.stored()
     const kept = this.#cleared ? [] : stored
-    for (const record of kept) if (!this.records.has(record._id)) this.records.set(record._id, record)
+    for (const record of kept) {
+      this.#held.add(record._id)
+      if (!this.records.has(record._id)) this.records.set(record._id, record)
+    }
     this.touch()
     this.loaded.value = true
   }
@@ -43,7 +48,8 @@ export class DeviceStore extends Documents<StoredRecord> {
     const stored: StoredRecord = { ...record, _id: record._id ?? newId() }
     this.records.set(stored._id, stored)
     this.touch()
-    await this.#use('readwrite', store => store.put(stored))
+    const [id] = await this.#use('readwrite', store => store.put(stored))
+    if (id) this.#held.add(stored._id)
   }
 
   async remove(selector: string | Selector) {
@@ -53,10 +59,10 @@ export class DeviceStore extends Documents<StoredRecord> {
     await this.#use('readwrite', store => ids.map(id => store.delete(id))[0])
   }
 
-  /** Whether another tab has removed it. Where the browser keeps nothing, none has. */
+  /** Whether another tab has removed it. Where the disk is full or keeps nothing, none has. */
   async isGone(id: string) {
     const [found] = await this.#use('readonly', store => store.count(id))
-    return found === 0
+    return found === 0 && this.#held.has(id)
   }
 
   /** One record in place of all others that meet the conditions. Nobody signs out in between. */

@@ -38,7 +38,9 @@ test('what was recorded without a line goes by itself with the time of its press
   const { _id: number, dt: since } = unsentOf('userschool', 'diya')[0]!
   line.value = true
   await expect.poll(isUnsent).toBe(false)
-  expect(school.mock.calls).toEqual([[{ number, since }, 'userschool']])
+  // Another tab may have sent it, so the school hears of that.
+  const back = [expect.anything(), 'pickBack', 'GRN', 'its number']
+  await expect.poll(() => school.mock.calls).toEqual([[{ number, since }, 'userschool'], back])
 })
 
 test.each([

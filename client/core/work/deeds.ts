@@ -41,23 +41,20 @@ export const unsentOf = <M extends Method>(method: M, about: string | undefined)
   own({ about }).filter((deed): deed is Kept<M> => deed.method === method)
 
 const onTheirWay = new Set<string>()
-/** Those that this page has not tried to send yet: they can't have arrived. */
-const untried = new Set<string>()
 
-/** It has not happened after all. Where it may have arrived, or may yet, the school is told so: that is a deed in its turn. */
+/** It has not happened after all. It may have arrived, or may yet, from this tab or another: the school is told so, by a deed in its turn. */
 export async function takeBack<M extends Method>(
   { _id, about, name, what }: Pick<Kept, '_id' | 'about' | 'name' | 'what'>,
   method: M,
   ...args: Parameters<Methods[M]>
 ) {
-  const told = !untried.has(_id) && keepDeed({ method, args, about, name, what: `Take back ${what}` }, 0)
+  const told = keepDeed({ method, args, about, name, what: `Take back ${what}` }, 0)
   await Promise.all([told, device.remove(_id)])
 }
 
 /** Answers whether the school has decided. What it refuses is thrown to whoever still waits for that, and told otherwise. */
 async function send({ _id, person, dt, method, args, name, what, done }: Kept, isAwaited = () => false) {
   onTheirWay.add(_id)
-  untried.delete(_id)
   try {
     if (await device.isGone(_id)) {
       void device.remove(_id)
@@ -97,7 +94,6 @@ effect(() => {
 /** Answers whether the school has it after so many milliseconds: nobody waits longer before going on to the next. */
 export async function keepDeed<M extends Method>(deed: Deed<M>, patience = 4000) {
   const kept = { ...deed, _id: newId(), person: account.peek()!, dt: Date.now() }
-  untried.add(kept._id)
   await device.insert(kept)
   if (!connected.peek()) return false
   let isAwaited = patience > 0

@@ -78,6 +78,8 @@ export default function FeeRep() {
   )
 }
 
+const offeredIn = ({ optYear }: { optYear?: unknown }) => classesOf(optYear ? String(optYear) : school()?.currYear)
+
 /** What a dummy run was for. Nothing was sent yet, and the run that sends it begins with the same. */
 const tried = perVisit<RecordOf<typeof FeeNotifyOpt> | undefined>(undefined)
 const askToSend = asking.sure('The families will get this note at once.', 'Yes, send it!')
@@ -92,9 +94,15 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
     stays
     looks={{
       optYear: { choices: workingYears() },
-      optClass: { choices: ({ optYear }) => classesOf(optYear ? String(optYear) : school()?.currYear) },
+      optClass: { choices: offeredIn },
     }}
-    refuse={options => ({ optClass: classesMissing(options) })}
+    refuse={options => {
+      // Those of the dummy run may be of another year.
+      const offered = offeredIn(options).map(each => each.value)
+      return {
+        optClass: classesMissing({ ...options, optClass: options.optClass?.filter(id => offered.includes(id)) }),
+      }
+    }}
     save={async options => {
       const schoolID = state.school
       if (options.runType === 'run2' && !(await askToSend())) return false

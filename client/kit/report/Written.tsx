@@ -9,7 +9,10 @@ export const Written = ({ of, children }: { of: string; children?: ComponentChil
     <ScrollBox label="Report" class="max-h-[70dvh] print:max-h-none">
       {/* As wide as its widest table, so that all columns can be reached. Where few fit, each is wide enough to read. */}
       <div class="w-max min-w-full lg:w-min print:w-auto">
-        <Html of={of} class="text-sm sm:[&_table]:w-full not-print:max-lg:[&_td]:max-w-60 [&_tfoot]:font-semibold" />
+        <Html
+          of={of}
+          class="text-sm sm:[&_table]:w-full not-print:max-lg:[&_td]:max-w-60 not-print:max-lg:[&_td]:wrap-break-word [&_tfoot]:font-semibold"
+        />
       </div>
     </ScrollBox>
     {children}
