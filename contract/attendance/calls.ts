@@ -84,8 +84,6 @@ export interface Mark {
   /** The record by which the child had gone home, or come, where it was marked so for that alone. The mark holds as long as that does. */
   goneBy?: string
   cameBy?: string
-  /** It was away before that already, and counts so again without it. */
-  wasAway?: boolean
 }
 
 /** One attendance taken, as tables show it. */

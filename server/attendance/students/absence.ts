@@ -94,32 +94,43 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
   }
 }
 
-/** The marks of those who were in the class on that day, as the roll has it now. */
-export function marksOfClass(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
+/** Where a child was before a mark that has fallen, by the last word that stands; without one, not where the mistake had it. */
+function wasThere(store: Records, rollCalls: ClassAbsenceDay[], roll: ClassAbsenceDay, mark: Mark) {
+  const ofDay = rollCalls.filter(each => each.classId === roll.classId && +each.createdDt === +roll.createdDt)
+  const called = ofDay.flatMap(each =>
+    each.marks
+      .filter(({ _id }) => _id === mark._id)
+      .flatMap(own => (stands(store, own) ? { at: madeAt(each, own), isAtSchool: own.checked } : [])),
+  )
+  const ways = waysOf(store, mark._id, dayOf(roll.createdDt)).filter(way => way.isAtSchool !== undefined)
+  const before = [...called, ...ways].filter(({ at }) => at < madeAt(roll, mark))
+  return before.sort((one, other) => +one.at - +other.at).at(-1)?.isAtSchool ?? !mark.checked
+}
+
+/** A roll call as it counts. */
+export interface Counted extends ClassAbsenceDay {
+  /** `isLate`: was away when it was called. */
+  marks: (Mark & { isLate?: boolean })[]
+}
+
+/**
+ * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, with latecomers as
+ * present, and with whoever was marked by mistake as before that. They have to be all of their classes' on these days.
+ */
+export function counting(store: Records, rollCalls: ClassAbsenceDay[]): Counted[] {
   const rolls = measure(
     groupBy(rollCalls, rollCall => rollCall.classId),
     ([rollCall]) => new Map(store.get(Classes, rollCall!.classId)?.studentList?.map(line => [line._id, line])),
   )
+  const cameLater = latecomers(store, rollCalls)
   return rollCalls.map(rollCall => {
     const lines = rolls.get(rollCall.classId)!
-    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
-    return { ...rollCall, marks }
-  })
-}
-
-/**
- * The roll calls as they count: with latecomers as present, and whose mark has fallen as it was before. They have to be all of their
- * classes' on these days.
- */
-export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
-  const cameLater = latecomers(store, rollCalls)
-  return marksOfClass(store, rollCalls).map(rollCall => {
-    const asItCounts = (mark: Mark) => {
-      const checked = stands(store, mark) ? mark.checked : !mark.wasAway
-      const counts = checked || (isAllDay(rollCall) && cameLater(rollCall, mark))
-      return counts === mark.checked ? mark : { ...mark, checked: counts }
-    }
-    return { ...rollCall, marks: rollCall.marks.map(asItCounts) }
+    const marks = rollCall.marks
+      .filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
+      .map(mark => (stands(store, mark) ? mark : { ...mark, checked: wasThere(store, rollCalls, rollCall, mark) }))
+    if (!isAllDay(rollCall)) return { ...rollCall, marks }
+    const isLate = (mark: Mark) => !mark.checked && cameLater(rollCall, mark)
+    return { ...rollCall, marks: marks.map(mark => (isLate(mark) ? { ...mark, checked: true, isLate: true } : mark)) }
   })
 }
 

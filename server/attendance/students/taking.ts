@@ -166,15 +166,15 @@ export const methods: Handlers = {
         const was = marked.has(mark._id) ? markOf(store, before, mark._id) : mark
         const isSame = was?.checked === mark.checked
         const isKnown = !mark.checked && mark.checkedN
-        const { goneBy, cameBy, wasAway }: Partial<Mark> = isSame ? was : whereIs(mark._id)
+        const { goneBy, cameBy }: Partial<Mark> = isSame ? was : whereIs(mark._id)
         // Who ticks a child that was noted as away has seen it.
-        const isProposed = mark.checked && wasAway && (isSame || !was)
+        const isProposed = mark.checked && (isSame || !was)
         return {
           ...mark,
           ...(isSame && { at: madeAt(before!, was) }),
           ...(isKnown && isExcused(store, mark._id, date) && { onLeave: true }),
-          ...(isKnown && goneBy && { goneBy, wasAway }),
-          ...(isProposed && cameBy && { cameBy, wasAway }),
+          ...(isKnown && goneBy && { goneBy }),
+          ...(isProposed && cameBy && { cameBy }),
         }
       }),
     })

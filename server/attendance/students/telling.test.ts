@@ -267,6 +267,11 @@ test.each<[string, (() => unknown)[], counts: Record<string, string>]>([
     { 'All Day': '1 of 1', Hindi: '1 of 1' },
   ],
   [
+    '“Went home”, of a child that had come late,',
+    [() => roll('All Day', false), () => pass('pick1'), () => pass('drop1'), () => roll('Hindi', false, true)],
+    { 'All Day': '0 of 1', Hindi: '0 of 1' },
+  ],
+  [
     '“Came to class”',
     [() => roll('All Day', false), () => pass('pick1'), () => roll('Hindi', true)],
     { 'All Day': '1 of 1', Hindi: '1 of 1' },

@@ -5,7 +5,7 @@ import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import type { Records } from '../../core/records/records.ts'
-import { counting, isOfDay, madeAt, marksOfClass, missedOn, rollCallsOn, stands } from './absence.ts'
+import { type Counted, counting, isOfDay, madeAt, missedOn, rollCallsOn, stands } from './absence.ts'
 import { isExcused, isMain } from './leaveDays.ts'
 import { absentIn, lessonNames, lessonTimes } from './rollCalls.ts'
 import { type Way, waysOf } from './ways.ts'
@@ -25,10 +25,11 @@ interface Word {
   /** The family has said so, or was there. */
   isNotified: boolean
   takenBy?: string
-  /** The record by which it had gone home, or come, and whether it would be away without that. */
-  goneBy?: string | undefined
+  /** The record by which it had gone home, or come. */
+  goneBy?: string
   cameBy?: string | undefined
-  wasAway?: boolean | undefined
+  /** It was away when this was called. */
+  isLate?: boolean | undefined
 }
 
 /**
@@ -47,7 +48,7 @@ export const isNotified = (store: Records, { _id, checkedN, onLeave }: Mark, day
   checkedN && (!onLeave || isExcused(store, _id, day))
 
 /** What the roll calls of a day say of each child. */
-function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
+function wordsIn(store: Records, rollCalls: Counted[]) {
   const nameOf = lessonNames(store)
   const words = new Map<string, Map<string, Word>>()
   for (const rollCall of rollCalls) {
@@ -59,9 +60,9 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
       words.set(mark._id, own)
       // Whoever was seen in one class was there, whatever another says.
       if (own.get(lesson)?.isAtSchool) continue
-      const [{ checked: isAtSchool, goneBy, cameBy, wasAway }, at] = [mark, madeAt(rollCall, mark)]
-      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
-      own.set(lesson, { ...said, goneBy, cameBy, wasAway, saidAt: +at, moment: timeOf(at) })
+      const [{ checked: isAtSchool, cameBy, isLate }, at] = [mark, madeAt(rollCall, mark)]
+      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy, cameBy, isLate }
+      own.set(lesson, { ...said, saidAt: +at, moment: timeOf(at) })
     }
   }
   // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
@@ -92,13 +93,18 @@ function inOrder(called: Word[], ways: Word[]) {
   return [...placed, ...lessons, ...ways].sort(byMoment)
 }
 
+/** The record by which a child has come that was away before. Who was there anyway hasn't come by it. */
+function cameByOf(all: Word[], cameBy: string | undefined) {
+  const [own, others] = [all.filter(word => word.cameBy === cameBy), all.filter(word => word.cameBy !== cameBy)]
+  const before = others.at(-1)
+  return own.some(word => word.lesson) || (before && (!before.isAtSchool || before.isLate)) ? cameBy : undefined
+}
+
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
 function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const standing = called.map(each => ({ ...each, marks: each.marks.filter(mark => stands(store, mark)) }))
-  const counted = counting(store, standing)
-  const [missed, words] = [missedOn(counted), wordsIn(store, counted)]
-  // As it was called: there, who came late is still away.
-  const calledOut = wordsIn(store, marksOfClass(store, standing))
+  const rollCalls = counting(store, standing)
+  const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
   // Whoever is missing has to be found, also where it was never in the class that has noted it.
   const missing = standing.map(each => ({ ...each, marks: absentIn(each) }))
   const unfound = day === today() ? wordsIn(store, missing) : undefined
@@ -110,11 +116,8 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
     const [last, since] = [all[seen], all.slice(seen + 1)]
     const isKnown = since.every(word => word.isNotified)
-    if (!since.length || (last && !last.isAtSchool && isKnown)) {
-      const isOther = ({ goneBy, cameBy }: Word) => goneBy !== last?.goneBy || cameBy !== last?.cameBy
-      const before = inOrder([...(calledOut.get(studentId)?.values() ?? [])], []).findLast(isOther)
-      return { ...last, ways, wasAway: last?.wasAway ?? before?.isAtSchool === false }
-    }
+    if (!since.length || (last && !last.isAtSchool && isKnown))
+      return { ...last, cameBy: cameByOf(all, last?.cameBy), ways }
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
     const isAbsent = missed.get(studentId)?.length === 2 && isUnseen
     return {
