@@ -159,7 +159,7 @@ function tellPayers(store: Records, account: StudentFee, { pref = '', payIn }: P
     store.update(OfficeRequests, report._id, {
       set: { rcom: withAnswer(report, `The payment ${news}`), 'wrkOj.notReceived': reason.trim() },
     })
-  const payer = reports[0]?.creationId ?? store.get(PayOrders, pref)?.userId
+  const payer = store.get(PayOrders, pref)?.userId ?? reports[0]?.creationId
   tellParents(store, account, child => `The payment of ${formatAmount(payIn)} for ${child} (${pref}) ${news}`, payer)
 }
 

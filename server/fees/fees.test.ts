@@ -255,15 +255,18 @@ describe('paying online', () => {
       },
       'Not received',
     ],
-    [
-      'the desk books a part that was reported later',
+    ...[true, false].map((isNamed): [string, (of: Answered) => Promise<unknown>, string] => [
+      `the desk books a part that was reported later, and says so: ${isNamed}`,
       async ({ book, paylist: [item] }) => {
         const part = [{ ...item!, amtToPay: 40 }]
-        await (await as('parent')).call('addPayManual', 'Half of it', part, ishaan()._id, ishaan().studentKey, '')
-        await book(part, [store.first(OfficeRequests, { rdesc: 'Half of it', rst: { $ne: 'Completed' } })!._id])
+        const parent = await as('parent')
+        await parent.call('addPayManual', 'Half of it', part, ishaan()._id, ishaan().studentKey, '')
+        const { _id } = store.first(OfficeRequests, { rdesc: 'Half of it', rst: { $ne: 'Completed' } })!
+        await book(part, isNamed ? [_id] : [])
+        if (!isNamed) await parent.update(OfficeRequests, _id, { set: { rst: 'Completed' } })
       },
       'Not received',
-    ],
+    ]),
     ['the desk books another fee', async ({ book }) => book(await charged(5)), 'Not received'],
     [
       'the family closes it',

@@ -96,7 +96,7 @@ const missing = { wrkType: 'Fee', rst: 'Completed', 'wrkOj.notReceived': { $exis
 
 /**
  * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with that
- * payment then. Where a part is still open, it may have been another report's.
+ * payment then. Nobody knows whose a part was where another report of the same waits, or has that payment.
  */
 function endMissing(store: Records, account: StudentFee, earlier: PaidLine[] | undefined) {
   const { _id, schoolID, feePaid } = account
@@ -106,7 +106,10 @@ function endMissing(store: Records, account: StudentFee, earlier: PaidLine[] | u
     const { paylist = [] } = request.wrkOj!
     if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isPaid(item))) continue
     const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
-    if (!paylist.every(isPaid) && store.first(OfficeRequests, { schoolID, 'wrkOj.pref': pref })) continue
+    const others = { 'wrkOj.studentFeeKey': _id, $or: [waiting, { 'wrkOj.pref': pref }] }
+    const isOfSame = ({ wrkOj }: OfficeRequest) =>
+      wrkOj?.paylist?.some(item => paylist.some(own => sameItem(own, item)))
+    if (!paylist.every(isPaid) && store.find(OfficeRequests, { schoolID, ...others }).some(isOfSame)) continue
     const rcom = withAnswer(request, 'A payment for these fees has been booked since.')
     store.update(OfficeRequests, request._id, { set: { rcom, 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
   }
