@@ -106,7 +106,10 @@ function endMissing(store: Records, account: StudentFee, earlier: PaidLine[] | u
     const { paylist = [] } = request.wrkOj!
     if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isPaid(item))) continue
     const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
-    const others = { 'wrkOj.studentFeeKey': _id, $or: [waiting, { 'wrkOj.pref': pref }] }
+    const others = {
+      'wrkOj.studentFeeKey': _id,
+      $or: [waiting, { 'wrkOj.pref': pref }, { ...missing, _id: { $ne: request._id } }],
+    }
     const isOfSame = ({ wrkOj }: OfficeRequest) =>
       wrkOj?.paylist?.some(item => paylist.some(own => sameItem(own, item)))
     if (!paylist.every(isPaid) && store.find(OfficeRequests, { schoolID, ...others }).some(isOfSame)) continue

@@ -94,7 +94,7 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
   }
 }
 
-/** Where a child was before a mark that has fallen, by the last word that stands; without one, not where the mistake had it. */
+/** Whether a child was there before a mark that has fallen, by the last word that stands, if there is one. */
 function wasThere(store: Records, rollCalls: ClassAbsenceDay[], roll: ClassAbsenceDay, mark: Mark) {
   const ofDay = rollCalls.filter(each => each.classId === roll.classId && +each.createdDt === +roll.createdDt)
   const called = ofDay.flatMap(each =>
@@ -104,7 +104,7 @@ function wasThere(store: Records, rollCalls: ClassAbsenceDay[], roll: ClassAbsen
   )
   const ways = waysOf(store, mark._id, dayOf(roll.createdDt)).filter(way => way.isAtSchool !== undefined)
   const before = [...called, ...ways].filter(({ at }) => at < madeAt(roll, mark))
-  return before.sort((one, other) => +one.at - +other.at).at(-1)?.isAtSchool ?? !mark.checked
+  return before.sort((one, other) => +one.at - +other.at).at(-1)?.isAtSchool
 }
 
 /** A roll call as it counts. */
@@ -115,7 +115,8 @@ export interface Counted extends ClassAbsenceDay {
 
 /**
  * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, with latecomers as
- * present, and with whoever was marked by mistake as before that. They have to be all of their classes' on these days.
+ * present, and with whoever was marked by mistake as before that, where anybody had said so. They have to be all of their classes' on
+ * these days.
  */
 export function counting(store: Records, rollCalls: ClassAbsenceDay[]): Counted[] {
   const rolls = measure(
@@ -127,7 +128,13 @@ export function counting(store: Records, rollCalls: ClassAbsenceDay[]): Counted[
     const lines = rolls.get(rollCall.classId)!
     const marks = rollCall.marks
       .filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
-      .map(mark => (stands(store, mark) ? mark : { ...mark, checked: wasThere(store, rollCalls, rollCall, mark) }))
+      .flatMap(mark => {
+        if (stands(store, mark)) return mark
+        // It may be counted again, for days of absence.
+        const { goneBy: _gone, cameBy: _came, ...own } = mark
+        const checked = wasThere(store, rollCalls, rollCall, mark)
+        return checked === undefined ? [] : { ...own, checked }
+      })
     if (!isAllDay(rollCall)) return { ...rollCall, marks }
     const isLate = (mark: Mark) => !mark.checked && cameLater(rollCall, mark)
     return { ...rollCall, marks: marks.map(mark => (isLate(mark) ? { ...mark, checked: true, isLate: true } : mark)) }

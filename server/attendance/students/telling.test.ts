@@ -15,6 +15,7 @@ import { newId } from '../../core/records/records.ts'
 import { forgetNotices } from '../../messages/forgetting.ts'
 import { chances } from '../../sample/sample.ts'
 import { sampleSchool } from '../../testing.ts'
+import { counting } from './absence.ts'
 import { daily } from './telling.ts'
 
 const monday = '2026-10-05'
@@ -298,6 +299,9 @@ test.each<[string, (() => unknown)[], counts: Record<string, string>]>([
   }
   await takeBackWay()
   expect(await counted()).toEqual(counts)
+  // Reports count days of absence by what was counted before.
+  const once = counting(store, store.find(AttendanceDays, { classId: classId(), createdDt: dateOf(today()) }))
+  expect(counting(store, once)).toEqual(once)
 })
 
 const signOut = () =>
