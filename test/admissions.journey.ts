@@ -105,7 +105,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
 
   await press(office, 'Update Documents Verification Details')
   await office.getByRole('textbox', { name: 'verification notes' }).fill('All seen')
-  await fill(office, { 'Reciept number': 'R-7' })
+  await fill(office, { 'Receipt number': 'R-7' })
   await save(office, 'Insert', 'R-7')
   await take(office, 'Documents and Payments Verified Successfully', 'Yes, Verify Payments!', 'Payment Accepted!')
   await take(office, 'Select Student and send note to parent', 'Yes, Admit Student!', 'Admission Successful!')

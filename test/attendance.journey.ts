@@ -156,7 +156,7 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   // It begins with the child's own class.
   await form.getByRole('button', { name: /^Remove 5 A/ }).waitFor()
   await form.getByRole('button', { name: 'Request Leave' }).click()
-  await parent.getByText('Applied Successfuly.').waitFor()
+  await parent.getByText('Applied Successfully.').waitFor()
   await form.getByRole('button', { name: 'Close' }).last().click()
   const request = parent.getByRole('article').filter({ hasText: 'A tooth has to go' })
   await request.getByText('Status: applied').waitFor()

@@ -121,7 +121,7 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await teacher.getByLabel('Effective Days').fill('1.5')
   await teacher.getByLabel('Enter the reason').fill('Harvest at home')
   await press(teacher, 'Leave Request')
-  await teacher.getByText('Applied Successfuly.').waitFor()
+  await teacher.getByText('Applied Successfully.').waitFor()
   await press(teacher, 'Close')
 
   await office.goto(`${school.address}/viewleavesapplications`)

@@ -8,7 +8,7 @@ const { visit } = journey()
 test('the home follows the chosen language, until the page is loaded anew', async () => {
   const page = await visit('parent', phone, '/setlang')
   await page.getByLabel('Japanese').check()
-  await page.getByRole('button', { name: 'Set Choosen Language' }).click()
+  await page.getByRole('button', { name: 'Set Chosen Language' }).click()
   await page.getByText('Your are now set for - jp').waitFor()
   await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Home' }).click()
   const home = page.locator('[data-screen=schlHome]')
@@ -22,7 +22,7 @@ test('whoever closes the page while a language comes isn’t told that something
   const page = await visit('parent', phone, '/setlang')
   await page.route('**/texts/hn.json', () => {})
   await page.getByLabel('Hindi').check()
-  await press(page, 'Set Choosen Language')
+  await press(page, 'Set Chosen Language')
   // What is under way goes to the device every two seconds.
   await page.waitForTimeout(3000)
   const next = await page.context().newPage()
@@ -36,7 +36,7 @@ test('whoever closes the page while a language comes isn’t told that something
 test('what was entered in another language is there when the page is loaded anew in English', async () => {
   const page = await visit('teacher', phone, '/setlang')
   await page.getByLabel('Hindi').check()
-  await press(page, 'Set Choosen Language')
+  await press(page, 'Set Chosen Language')
   await page.getByText('Your are now set for - hn').waitFor()
   await open(page, `/clsAbsence?class=GRN-${sampleYear().year}-5-A`)
   await page.getByRole('button', { name: 'उपस्थिति लें' }).click()

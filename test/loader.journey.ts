@@ -168,7 +168,7 @@ test('marks are loaded hidden, then shown and deleted by class, year and referen
     `Insert|${student}|${class1}|${section}|77|${year}|FA1|Main|ENG|English|100-0|81|Hide`,
   )
   for (const [deed, said] of [
-    ['Change status - show', 'Marks status chaged to Show!'],
+    ['Change status - show', 'Marks status changed to Show!'],
     ['Delete Marks', 'Marks deleted!'],
     ['Delete Marks', 'Something went wrong!'],
   ] as const) {

@@ -171,7 +171,7 @@ test('a handbook card reaches the families with its picture', async () => {
   await principal.getByRole('radio', { name: 'Show' }).check()
   await principal.getByLabel('Card Description').fill('What to bring')
   await principal.getByLabel('Image Gallery Description').fill('Our tables')
-  for (const name of ['Select one image', 'Selec Images'])
+  for (const name of ['Select one image', 'Select Images'])
     await principal.getByRole('group', { name }).getByRole('checkbox').check()
   await press(principal, 'Update')
   await closeSaved(principal)

@@ -91,7 +91,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await act(teacher, 'Load Marks to Student', 'Yes, do it!', 'Marks Loaded!')
   const card = parent.getByRole('article', { name: '5-A - Spring Report' })
   expect(await card.count()).toBe(0)
-  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status chaged to Show!')
+  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status changed to Show!')
 
   const large = await printed(parent, /large type/)
   await large.getByText('NAME : Ishaan Krishnan').waitFor()
@@ -132,7 +132,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await act(teacher, 'Finalise', 'Yes, make it final!', 'Marks made final!')
   await teacher.goto(report)
   await act(teacher, 'Load Marks to Student', 'Yes, do it!', 'Marks Loaded!')
-  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status chaged to Show!')
+  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status changed to Show!')
   await parent.getByRole('row', { name: 'Student 50' }).waitFor()
 })
 

@@ -49,5 +49,5 @@ test('a teacher who shows report cards reads that the class has them switched of
   await sees(teacher, 'Families don’t see this while it is switched off for them.')
   await press(teacher, 'Change status of marks loaded - show')
   await press(teacher, 'Yes, change to show!')
-  await sees(teacher, /^Marks status chaged to Show! Families don’t see this/)
+  await sees(teacher, /^Marks status changed to Show! Families don’t see this/)
 })

@@ -28,7 +28,7 @@ export default function ContactFormTemplate() {
             const short = (Object.keys(least) as (keyof typeof least)[]).find(
               field => (typed[field] ?? '').length < least[field],
             )
-            return short && { [short]: 'All fields are manadatory and are to be filled' }
+            return short && { [short]: 'All fields are mandatory and are to be filled' }
           }}
           save={({ firstName, email, phone, message }) =>
             call('sendEmailQuery', {

@@ -32,7 +32,7 @@ const columns: Column<Application>[] = [
   ['Religion', 'religion', { width: 100 }],
   ['Caste', 'cast', { width: 100 }],
   ['Prev Schl', 'previous', { width: 100 }],
-  ['Prev Schlool', 'previousSchool', { width: 200 }],
+  ['Prev School', 'previousSchool', { width: 200 }],
   ['Prev\nCls', 'previousClass', { width: 80 }],
   ['Father Name', 'fatherName', { width: 150 }],
   ['Father Phone', 'fatherPhoneNumber', { width: 150 }],

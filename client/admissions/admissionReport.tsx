@@ -80,7 +80,7 @@ const panes: Pane[] = [
     'Payments Successful',
     [
       ...child,
-      ['Payment Reciept', of => of.paymentReceiptNo],
+      ['Payment Receipt', of => of.paymentReceiptNo],
       ['Paid On', of => of.feePaidDateTime && dayjs(of.feePaidDateTime).format('DD-MMM-YYYY')],
       ...parents,
       view,

@@ -11,9 +11,9 @@ import { optionsOf } from './application.ts'
 import { Closed, SubmitBy } from './Parts.tsx'
 
 const instructions = [
-  'You need a valid email id and a valid contact number for filling up the form. All the communications will be sent to the email id. The email id will also help in retreiving your saved/submitted application, and to check the status of the application anytime.',
+  'You need a valid email id and a valid contact number for filling up the form. All the communications will be sent to the email id. The email id will also help in retrieving your saved/submitted application, and to check the status of the application anytime.',
   'Please use easy to remember password but a strong password.',
-  'On Saving the form an Application number will be generated keep, note it down as you can use it along with your password to retreive the application form as well.',
+  'On Saving the form an Application number will be generated keep, note it down as you can use it along with your password to retrieve the application form as well.',
   'You can save the form and comeback to it anytime. Once the form is completed in all respect, you can submit it. Once the form is submitted the details entered cannot be changed. ',
 ]
 

@@ -69,7 +69,7 @@ export function HomeWorkList({ teaching, actions }: { teaching?: boolean; action
               of={[
                 [_('clsHomeWorkList_6', 'Subject'), item.subject],
                 [_('clsHomeWorkList_7', 'Type'), item.docType],
-                [_('clsHomeWorkList_8', 'Evaluted'), marksOf(item)],
+                [_('clsHomeWorkList_8', 'Evaluated'), marksOf(item)],
                 teaching && shownLine(item),
                 ...dateLines(item),
               ]}

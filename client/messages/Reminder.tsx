@@ -14,7 +14,7 @@ const hint =
   'Upcoming events will show this reminder, system will start sending reminder 2 days before this date, mobile will show the notification at the date and time mentioned'
 const done = inPhone
   ? 'Reminder added as a notification on mobile phone.'
-  : 'Reminder added as a notification on system. It will be added as a notifcation for mobile when you next use your mobile'
+  : 'Reminder added as a notification on system. It will be added as a notification for mobile when you next use your mobile'
 
 /** What a reminder of a message begins with. Without a day that is still to come, its maker says when. */
 function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Message) {

@@ -82,7 +82,7 @@ function Step({ entries, qno, index, ...rest }: StepProps) {
     <div class="card-box grid grid-cols-1 gap-4">
       {/* Above the question they stay where they are, and no notice lies over them. */}
       <div class="flex items-center justify-between gap-1 border-base-300 border-b pb-3">
-        <Button look="soft" class="gap-0.5 pr-3 pl-1.5" onClick={move(at - 1, 'Already at the begining')}>
+        <Button look="soft" class="gap-0.5 pr-3 pl-1.5" onClick={move(at - 1, 'Already at the beginning')}>
           <ChevronLeft size={18} /> {_('clsQuizMainListStd_29', 'Prev')}
         </Button>
         <p class="text-center font-semibold text-sm" role="status">

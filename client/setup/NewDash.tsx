@@ -19,7 +19,7 @@ export function NewDash() {
     <div class="@container grid gap-4">
       {figures?.dash && <Waiting of={figures.dash} />}
       <p class="text-base-content/70 text-sm italic">
-        {_('newDash_6', 'Note: Above report is based on data as of yeserday night')}
+        {_('newDash_6', 'Note: Above report is based on data as of yesterday night')}
       </p>
       {figures && (
         <div class="grid @2xl:grid-cols-2 grid-cols-1 gap-4">

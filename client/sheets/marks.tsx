@@ -18,13 +18,13 @@ const help = [
   'Category -  Enter the Category within the results eg. Practicals, Extracurricular, Overall Assessement',
   'Subject - Enter description of the subject ',
   'MarksRange - Enter the Marks Range from Highest to the Lowest',
-  'Marks - Enter the Acutal marks give for the Subject',
+  'Marks - Enter the Actual marks give for the Subject',
 ]
 
 /** What can be done with marks that were loaded together. */
 const deeds = [
   { label: 'Delete Marks', verb: 'delete', method: 'delMarks', done: 'Marks deleted!' },
-  { label: 'Change status - show', verb: 'show', method: 'statusMarks', done: 'Marks status chaged to Show!' },
+  { label: 'Change status - show', verb: 'show', method: 'statusMarks', done: 'Marks status changed to Show!' },
 ] as const
 
 const askWhich = (verb: string) =>

@@ -31,7 +31,7 @@ export default function SetLang() {
           onValue={code => (chosen.value = code)}
         />
         <Button class="mt-4" busy={choose.busy} onClick={choose}>
-          Set Choosen Language
+          Set Chosen Language
         </Button>
       </Card>
     </Page>

@@ -7,7 +7,7 @@ export default menuPage('Website Management', 'Menu', () => ({
   entries: [
     ['menuWebsite_1', '/sklWebUpd1', 'School Main'],
     ['menuWebsite_2', '/sklWebUpd11', 'Main Description'],
-    ['menuWebsite_3', '/sklWebUpd12', 'Thght/News of the day'],
+    ['menuWebsite_3', '/sklWebUpd12', 'Thought/News of the day'],
     ['menuWebsite_4', '/sklWebUpd2', 'Carousel'],
     ['menuWebsite_5', '/sklWebUpdC1', 'Card 1'],
     ['menuWebsite_6', '/sklWebUpdC2', 'Card 2'],

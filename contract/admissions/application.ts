@@ -166,12 +166,12 @@ const internal = {
   interviewTeacher: text('Select Teacher to Conduct Interview'),
   interviewInternalNotes: rich('Internal notes', 200),
   notesForDocs: rich('Please Enter Documents verification notes ', 200),
-  paymentReceiptNo: text('Please Enter Reciept number'),
+  paymentReceiptNo: text('Please Enter Receipt number'),
   feePaidDateTime: moment('Fees paid on', past),
 }
 
 const handedIn = {
-  paymentReceiptNoParent: lines('Please Enter Payment details - Date, Bank, Reciept number'),
+  paymentReceiptNoParent: lines('Please Enter Payment details - Date, Bank, Receipt number'),
   attachURLMulti: files(
     'Attach the supported documents as asked by School for Admission. Click on reset if old values not seen',
     { directive: 'otherLoadAdm' },

@@ -209,7 +209,7 @@ export const AbtClass = record({
   optClsHomework: yesNo('Will Class have homework', choose),
   optClsTodayinclass: yesNo('Will Class have today in class information', choose),
   optStdReviews: yesNo('Will Student have reviews', choose),
-  optStdAcheivements: yesNo('Will Student have Acheivements recorded', choose),
+  optStdAcheivements: yesNo('Will Student have Achievements recorded', choose),
   optStdResults: yesNo('Will Student have results recorded', choose),
   optStdAttendence: yesNo('Will Student have attendance recorded', choose),
   optStdGallery: yesNo('Will Student have Video gallery', choose),

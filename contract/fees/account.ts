@@ -53,7 +53,7 @@ const payTypeOf = ({ title }: FeeItem, setting: string | undefined) =>
   payTypes(setting).findLast(type => title.toUpperCase().includes(type.toUpperCase()))
 
 export const mixedTypes =
-  'Should add same Pay type only. Like Tution Fee, Computer Fee, etc. You will need to pay each pay type separately'
+  'Should add same Pay type only. Like Tuition Fee, Computer Fee, etc. You will need to pay each pay type separately'
 
 /** Why a family can't choose this item next. */
 export function choiceProblem(

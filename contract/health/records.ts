@@ -13,7 +13,7 @@ export const CheckUpSchema = record({
   wgt: number('Weight (kg)', { min: 10, max: 220 }),
   visionL: number('Vision (L)', { hint: 'As a number: 6/9 is 0.67.' }),
   visionR: number('Vision (R)', { hint: 'As a number: 6/9 is 0.67.' }),
-  dental: text('Dental hygine'),
+  dental: text('Dental hygiene'),
   aler: lines('Allergy / Other Health Condition'),
   drnote: lines("Doctor's note"),
   attachURL: files('Attach', { directive: 'medLoad' }),

@@ -63,7 +63,7 @@ export const AnswerSchema = record({
   parentId: required(text('', hidden)),
   studentId: required(text('', hidden)),
   ansDesc: required(rich('Answer Content', 200)),
-  attachURL1: attachment('Atttach Single File, wait for it to be loaded'),
+  attachURL1: attachment('Attach Single File, wait for it to be loaded'),
   attachURL2: attachment('Attach Single File, wait for it to be loaded'),
   attachURLMulti: files('Attach Multiple files and wait for all to be loaded', { directive: 'otherLoad' }),
 })

@@ -38,7 +38,7 @@ export const SchlEventCard = record({
   mainDesc: rich('Long Write up', 300),
   /** These two hold addresses of the large copies of the card's gallery. */
   cardImage: text('Select one image'),
-  img_url: list(text(), 'Selec Images', { max: mostPictures }),
+  img_url: list(text(), 'Select Images', { max: mostPictures }),
   imggalDesc: lines('Image Gallery Description', 3),
   sortOrder: text('', { hint: 'Cards stand in the order of the alphabet: write 01, 02 … 10.' }),
   showHide: yesNo('Show this Card to users'),

@@ -119,7 +119,9 @@ export function questionProblem(question: ChoiceQuestion & { answer?: string }):
   if (!isChoice(question)) return undefined
   if (!optionsOf(question).length) return { option1: 'Write the options to choose from.' }
   if (fitsOptions(question, question.answer)) return undefined
-  return { answer: 'Answer has to be postion of the option, separated by comma if multiple for Closed ended questions' }
+  return {
+    answer: 'Answer has to be position of the option, separated by comma if multiple for Closed ended questions',
+  }
 }
 
 /** What is wrong with the marks that a teacher gives for an answer. */

@@ -19,7 +19,7 @@ export function marksProblem(rows: readonly Entered[], maxMarks: number, student
   const waiting = new Set(students)
   for (const { stdId, stdName, mark } of rows) {
     if (Number(mark) > maxMarks) return `Marks cannot be greater than Max Marks${stdName && ` (${stdName})`}`
-    if (!waiting.delete(stdId)) return 'Unneccessary rows in the Marks, delete all blank rows for processing'
+    if (!waiting.delete(stdId)) return 'Unnecessary rows in the Marks, delete all blank rows for processing'
     if (typeof mark !== 'number')
       return `Marks must be a number (${stdName}). Choose “Exclude” for whoever missed the test`
     if (mark < 0) return `Marks cannot be below 0 (${stdName})`

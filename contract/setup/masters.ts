@@ -50,4 +50,4 @@ export type SchlLocation = RecordOfKind<typeof Locations>
 export const receiverProblem = ({ recvId }: SchlLocation, others: readonly SchlLocation[]) =>
   recvId && others.some(other => other.recvId === recvId) ? 'Id already entered for another location!' : undefined
 
-export const noDepartment = 'Deptartment not found'
+export const noDepartment = 'Department not found'

@@ -7,7 +7,7 @@ export const NewSchool = record({
   schoolID: required(text('School ID', { like: /^[a-z\d]{2,10}$/i, message: 'takes 2 to 10 letters and digits' })),
   schoolName: required(text('School Name')),
   adminName: required(text('Admin Name')),
-  adminPhone: text('Admin Mobile No without coutry code'),
+  adminPhone: text('Admin Mobile No without country code'),
   adminEmail: required(list(mailAddress, 'Admin email', { min: 1 })),
   year: required(
     text('Start Academic year', {

@@ -268,7 +268,7 @@ export const sheetLayouts = {
     columns: {
       studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day'], hgt: ['Height (cm)', 'number'],
       wgt: ['Weight (kg)', 'number'], visionL: ['Vision (L)', 'number'], visionR: ['Vision (R)', 'number'],
-      dental: 'Dental hygine', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
+      dental: 'Dental hygiene', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
     },
   },
   books: sheet('Books', ['NoAction', 'Insert', 'Delete'], ['_id'], {

@@ -71,7 +71,7 @@ export const header = {
   sklheader_68: 'Resources',
   sklheader_69: 'School Main',
   sklheader_70: 'Main Description',
-  sklheader_71: 'Thght/News of the day',
+  sklheader_71: 'Thought/News of the day',
   sklheader_72: 'Carousel',
   sklheader_73: 'Card 1',
   sklheader_74: 'Card 2',

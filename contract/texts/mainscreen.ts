@@ -19,7 +19,7 @@ export const mainscreen = {
   newDash_3: 'Request to Complete',
   newDash_4: 'Approve Employee Leave',
   newDash_5: 'Messages Trend',
-  newDash_6: 'Note: Above report is based on data as of yeserday night',
+  newDash_6: 'Note: Above report is based on data as of yesterday night',
   schoolRes_0: 'Resource List',
   schoolRes_1: 'Add',
   resModal_0: 'Description',

@@ -92,7 +92,7 @@ describe('an assessment', () => {
       qno: 3,
     })
     for (const set of [{ answer: '2,x' }, { answer: '4' }, { answerType: '2' as const }])
-      await expect(teacher.update(QuizEntries, 'order-several', { set })).rejects.toThrow('postion of the option')
+      await expect(teacher.update(QuizEntries, 'order-several', { set })).rejects.toThrow('position of the option')
     await expect(teacher.update(QuizEntries, 'order-one', { set: { answerMarks: 'many' } })).rejects.toThrow('number')
   })
 

@@ -415,7 +415,7 @@ describe('a draft', () => {
     await expect(teacher.call('internalR2', slip)).rejects.toThrow('can’t lie in the future')
     const foreign = testOf(classNamed('8'), 'UT2', 'ENG', 'New', 20, [1])
     await expect(teacher.call('internalR2', foreign)).rejects.toThrow(notYours)
-    await expect(teacher.call('internalR2', { ...foreign, classId: entered.classId })).rejects.toThrow('Unneccessary')
+    await expect(teacher.call('internalR2', { ...foreign, classId: entered.classId })).rejects.toThrow('Unnecessary')
   })
 
   test('is changed by its creator alone, until it is final', async () => {

@@ -34,7 +34,7 @@ function Ride() {
         zoom={15}
         marks={[
           { at: near(0.2, 0.5), look: { pin: '#ea4335' }, text: 'Lake View' },
-          { at: near(-0.2, 0.8), look: { pin: '#f06' }, text: 'My Poisition' },
+          { at: near(-0.2, 0.8), look: { pin: '#f06' }, text: 'My Position' },
           ...trail,
           {
             id: 'bus',

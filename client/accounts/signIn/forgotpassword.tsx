@@ -4,7 +4,7 @@ import { AccountForm, Note } from './AccountForm.tsx'
 export default function Forgotpassword() {
   return (
     <AccountForm
-      title="Recover Your Passwod"
+      title="Recover Your Password"
       fields={[{ name: 'email', label: 'Email', type: 'email', autocomplete: 'email' }]}
       submit="Email Reset Link"
       work={({ email = '' }) => call('forgotPassword', email.trim())}

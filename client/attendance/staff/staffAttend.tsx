@@ -66,7 +66,7 @@ async function register() {
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
   const result = await call('staffAttendReg', employee, tapped, position, type)
-  toast.success(`Registerd Attendance ${result}`, 'Success!')
+  toast.success(`Registered Attendance ${result}`, 'Success!')
 }
 
 const newestFirst = { sort: { createdDt: -1 } } as const

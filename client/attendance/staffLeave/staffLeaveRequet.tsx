@@ -112,7 +112,7 @@ const Apply = () => (
     }
     submit={_('staffLeaveRequet_18', 'Leave Request')}
     reset={_('staffLeaveRequet_19', 'Reset')}
-    done="Applied Successfuly. It waits for the approval of the school."
+    done="Applied Successfully. It waits for the approval of the school."
   />
 )
 
@@ -129,6 +129,6 @@ const Adjust = () => (
     stamp={whose()}
     save={adjustment => call('leaveAdj', adjustment)}
     submit={_('staffLeaveRequet_23', 'Add')}
-    done="Adjusted Successfuly. "
+    done="Adjusted Successfully. "
   />
 )

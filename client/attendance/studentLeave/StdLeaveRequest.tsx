@@ -97,7 +97,7 @@ function ApplyLeave() {
       save={request => call('leaveStudentApply', request)}
       submit="Request Leave"
       reset={_('staffLeaveRequet_19', 'Reset')}
-      done="Applied Successfuly. It waits for a teacher’s approval."
+      done="Applied Successfully. It waits for a teacher’s approval."
     >
       <p>{readers}</p>
     </FormButton>

@@ -12,7 +12,7 @@ import { tell } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 
-const criteria = 'Please make sure you have read the eligiblity criteria.'
+const criteria = 'Please make sure you have read the eligibility criteria.'
 const request = 'A request for enrollment will be sent to School Admin.'
 const fees = 'The Enrollment is subject to payment of fees!'
 const typeId = 'Please enter Student ID to enroll.'

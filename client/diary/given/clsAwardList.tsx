@@ -12,7 +12,7 @@ export default function ClsAwardList() {
       asked={useSubscription('clsstudentotherAppr', state.class)}
       title={`${_('clsAwardList_1', 'Awards/Appreciation for')} ${formatcls(state.class)}`}
       icon={Award}
-      lead={_('clsAwardList_2', 'Awards/Certificates/Apreciation for Students in the Class')}
+      lead={_('clsAwardList_2', 'Awards/Certificates/Appreciation for Students in the Class')}
       none={_('clsAwardList_8', 'No record')}
     />
   )

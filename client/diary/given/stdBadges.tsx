@@ -8,7 +8,7 @@ import { openSummary } from './Summary.tsx'
 
 export default function StdBadges() {
   return (
-    <StudentPage title={_('stdBadges_0', 'Badges, Awards, Acheivements')} icon={Award}>
+    <StudentPage title={_('stdBadges_0', 'Badges, Awards, Achievements')} icon={Award}>
       {({ _id: std }) => (
         <>
           <Newest

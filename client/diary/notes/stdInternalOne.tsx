@@ -82,7 +82,7 @@ const Review = ({ of }: { of: ReviewEntry }) => (
         of={[
           [_('stdInternalOne_13', 'Observed Date'), formatDay(of.observationDate)],
           [_('stdInternalOne_14', 'Created By'), withId(of.teacherName, of.teacherId)],
-          [_('stdInternalOne_15', 'Discriptive Indicators'), of.subject],
+          [_('stdInternalOne_15', 'Descriptive Indicators'), of.subject],
           [_('stdInternalOne_16', 'Category'), of.subjectCategory],
         ]}
       />

@@ -84,7 +84,7 @@ function Online({ account, paylist }: Props) {
       </p>
       {way ? (
         <div class="grid justify-items-center gap-2 text-center text-sm">
-          <p>Clicking Pay Now will be take you to a third party site</p>
+          <p>Clicking Pay Now will take you to a third party site</p>
           <p>
             Please read the Payment terms and conditions, refund policy at{' '}
             <a class="link" href="/schlonboardlist">

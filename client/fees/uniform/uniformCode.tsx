@@ -6,7 +6,7 @@ import { master } from '../../kit/masters/master.ts'
 const items = master(UniformItems, {
   create: {
     title: 'Uniform Code Create',
-    looks: { code: { placeholder: 'Enter code withhout space' }, desc: { placeholder: 'Describe dress' } },
+    looks: { code: { placeholder: 'Enter code without space' }, desc: { placeholder: 'Describe dress' } },
   },
   update: {},
   deleted: 'Uniform code has been deleted.',

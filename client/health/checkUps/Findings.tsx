@@ -34,7 +34,7 @@ export const Findings = ({ of, signed }: { of: CheckUp; signed?: boolean }) => (
           _('MedicalShow1_7', 'Vision'),
           `${_('MedicalShow1_8', '(L)')} : ${of.visionL ?? ''}  ${_('MedicalShow1_9', '(R)')} : ${of.visionR ?? ''}`,
         ],
-        [_('MedicalShow1_10', 'Dental hygine'), of.dental],
+        [_('MedicalShow1_10', 'Dental hygiene'), of.dental],
         [_('MedicalShow1_11', 'Allergy / Other Health condition'), of.aler],
         [_('MedicalShow1_12', "Doctor's note"), of.drnote],
       ]}

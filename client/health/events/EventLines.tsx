@@ -12,7 +12,7 @@ const lines = {
   student: e => ['Student:', withId(e.studentName, e.studentDId)],
   class: e => ['Class:', e.classDisplay],
   description: e => ['Description:', e.shortDesc],
-  symptoms: e => ['Sympton Reported:', <Html of={e.firstReport} />],
+  symptoms: e => ['Symptom Reported:', <Html of={e.firstReport} />],
   specialNeeds: e => ['Special Needs known:', e.specialNeed],
   reportedBy: e => ['Reported by:', signed(e.creationBy, e.creationId, e.createdDt)],
   reportedAt: e => ['Reported Date:', ldatet(e.createdDt)],
@@ -21,7 +21,7 @@ const lines = {
   modifiedByStaff: e => ['Last Modified by(staff):', signed(e.modiBy, e.modiId, e.lastModiDt)],
 
   checkIn: e => ['Checked in By:', signed(e.nurseName, e.nurseId, e.checkInTime)],
-  company: e => ['Patient Accompained with:', e.accompaniedBy],
+  company: e => ['Patient Accompanied with:', e.accompaniedBy],
   inCharge: e => ['Nurse incharge:', e.nurseInChargeName],
   diagnosis: e => ['Diagnosis:', <Html of={e.diagnosis} />],
   medicine: e => ['Medicine Given:', <Html of={e.medGiven} />],

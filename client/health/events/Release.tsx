@@ -18,7 +18,7 @@ const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
   nurse: event => [
     holderOf({ ...event, relByNurse: true }) === 'doctor'
       ? 'This will send this record to Doctor for his/her advice.'
-      : 'You have choosen not to send the patient to Doctor. This will release it to the admin for further action!',
+      : 'You have chosen not to send the patient to Doctor. This will release it to the admin for further action!',
     () => call('infirmSentByNurse', event._id, ...signing(), event.isDrAdvice),
   ],
   doctor: ({ _id }) => [

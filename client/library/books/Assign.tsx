@@ -26,7 +26,7 @@ export function Assign({ book, due }: { book: Book; due: Day }) {
     else if (book.bookAvailable === 'Available') shown.value = 'form'
     else if (book.bookAvailable === 'Reserved')
       shown.value = await call('getLibBookReserveDetails', state.school!, book._id).catch(
-        () => void toast.error('Could not get recod of Book reservation'),
+        () => void toast.error('Could not get record of Book reservation'),
       )
   })
   return (

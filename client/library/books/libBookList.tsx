@@ -61,7 +61,7 @@ const Corrections = ({ book }: { book: Book }) => (
       class="px-2 text-error"
       ask={asking.toDelete(
         <>
-          You are deleteing the book <b>{book.bookTitle}</b> from library records!
+          You are deleting the book <b>{book.bookTitle}</b> from library records!
           {book.bookAvailable === 'InCirculation' && ' It is lent, and who has it will be forgotten too.'}
         </>,
       )}

@@ -187,7 +187,7 @@ const Request = ({ book }: { book: Book }) => (
         'Request for the book',
         book,
         <>
-          is in circulation. However you can place request for it so that you can be notifed when it is available.{' '}
+          is in circulation. However you can place request for it so that you can be notified when it is available.{' '}
           <br />
           Select the person requesting.
         </>,

@@ -42,7 +42,7 @@ export default function Photoloader() {
       icon={ImageUp}
       notes={[
         '(Note - existing data, if it exists, will be overwritten if you select Update Application)',
-        '(Use Choose file all the image files on your local computer. Mention the image name in sheet. Each of the image mentioned on the sheet should match the choosen file',
+        '(Use Choose file all the image files on your local computer. Mention the image name in sheet. Each of the image mentioned on the sheet should match the chosen file',
       ]}
       dtype="photoloader"
       flag="Update"

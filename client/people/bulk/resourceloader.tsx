@@ -47,7 +47,7 @@ export default function Resourceloader() {
       icon={FolderUp}
       notes={[
         '(Note - Only insert is possible, Delete has to be done going to the resources)',
-        '(Keep the files to load in a directory on your local computer and choose all the files . Mention the file name in sheet. Each of the filename mentioned on the sheet should match atleast one file choosen earlier',
+        '(Keep the files to load in a directory on your local computer and choose all the files . Mention the file name in sheet. Each of the filename mentioned on the sheet should match at least one file chosen earlier',
       ]}
       dtype="resourceloader"
       flag="Insert"

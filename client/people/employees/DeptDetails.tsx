@@ -36,8 +36,8 @@ export function DeptDetails({ rid }: { rid: string }) {
           empty="No Data"
           columns={[
             ['Name', each => each.idName],
-            ['Deptartment Id', each => each.deptId],
-            ['Deptartment Desc', each => each.deptDesc],
+            ['Department Id', each => each.deptId],
+            ['Department Desc', each => each.deptDesc],
             ['Location Id', each => each.locId],
             ['Location Desc', each => each.locDesc],
             ['Valid From', each => formatDay(each.sDt)],

@@ -152,7 +152,7 @@ function Actions({ of }: { of: Employee }) {
         looks={{ classTeacher: { label: 'Role in the Group/Class' }, groupsName: { choices: activeClasses() } }}
       />
       <DeleteButton
-        warning={`${withId(of.teacherName, of.teacherID)}: You should use this option only when you have accidently created a record. You can use Left School option. You will not be able to recover this!`}
+        warning={`${withId(of.teacherName, of.teacherID)}: You should use this option only when you have accidentally created a record. You can use Left School option. You will not be able to recover this!`}
         run={() => Teacher.remove(_id).then(outdatePickLists)}
         done="Deleted."
       />

@@ -135,7 +135,7 @@ async function printCertificate({ studentName = '', gender, contact, dob, currCl
     'Print Date': formatDay(today()),
     'Student Name': studentName,
     Relationship: chkeqgender(gender, 'Female') ? 'D/o.' : 'S/o.',
-    'Gaurdian Name': contact?.[0]?.name ?? '',
+    'Guardian Name': contact?.[0]?.name ?? '',
     DOB: formatDay(dob),
     Class: [main?.class1, main?.section].filter(Boolean).join(' '),
     'Academic Year': school()?.currYear ?? '',

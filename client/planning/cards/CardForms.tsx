@@ -60,7 +60,7 @@ function PictureChoices({ draft, pictures }: { draft: Draft; pictures: Pictures 
         onChoose={chosen => draft.enter('cardImage', chosen.at(-1))}
       />
       <PictureChoice
-        label="Selec Images"
+        label="Select Images"
         of={pictures}
         chosen={img_url}
         onChoose={chosen => draft.enter('img_url', chosen)}

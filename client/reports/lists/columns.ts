@@ -105,7 +105,7 @@ export const employees: Column<EmployeeRow>[] = [
   ['Relation', 'Relation'],
   ['Mobile No', 'Rmobno'],
   ['Qualification', 'grad'],
-  ['Highest Qualifcation', 'hgrad'],
+  ['Highest Qualification', 'hgrad'],
 ]
 
 export const sms: Column<SmsRow>[] = [

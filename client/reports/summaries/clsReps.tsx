@@ -53,7 +53,7 @@ export default function ClsReps() {
             </Button>
           ))}
           <a class="btn btn-ghost text-primary underline" href="/exceldataclsstd">
-            Class Student Tablular List
+            Class Student Tabular List
           </a>
         </ReportButtons>
       </Arrived>

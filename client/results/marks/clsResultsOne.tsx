@@ -141,7 +141,7 @@ const steps = {
         'This will change the status of this results for all students of this class!',
         'Yes, change to show!',
       ),
-    done: 'Marks status chaged to Show!',
+    done: 'Marks status changed to Show!',
   },
 }
 
@@ -163,7 +163,7 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
 }
 
 const summaryWarning =
-  'There is a summary record based on this record and it may need to be created again. This may affect other summary calculations. If you confirm, all the teachers will be notifified to check!'
+  'There is a summary record based on this record and it may need to be created again. This may affect other summary calculations. If you confirm, all the teachers will be notified to check!'
 
 /** Nobody can correct a final mark. */
 const howToCorrect = ({ stdMarks }: MarkSheet) =>

@@ -36,7 +36,7 @@ export default function SmsParams() {
           <>
             <Gateway title="SMS Configuration" code="SMS" of={sms} onSaved={setUp.again} />
             <Gateway title="Voice SMS Configuration" code="VoiceSMS" of={voiceSMS} onSaved={setUp.again} />
-            <p class="text-base-content/70 text-sm italic">Note: content in bold is subsituted by the program</p>
+            <p class="text-base-content/70 text-sm italic">Note: content in bold is substituted by the program</p>
           </>
         )}
       </Shown>

@@ -49,7 +49,7 @@ export function LiveMap({ of, now }: { of: Classyear; now: Date }) {
     if (isHere) toast.info(`Bus is ${metres.toFixed(2)}m away`)
   }, [isHere])
 
-  const own: Mark[] = held ? [{ id: 'own', at: held, look: { pin: '#e05aa6' }, text: 'My Poisition' }] : []
+  const own: Mark[] = held ? [{ id: 'own', at: held, look: { pin: '#e05aa6' }, text: 'My Position' }] : []
   return (
     <>
       <MapView

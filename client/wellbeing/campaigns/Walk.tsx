@@ -41,7 +41,7 @@ export function Walk({
   const question = position > 0 && Campaign.findOne({ doctype: 'Question', _id: surveyQ[position - 1]?.id })
 
   const prev = () => {
-    if (position === 1) toast.error('Already at the begining', 'error')
+    if (position === 1) toast.error('Already at the beginning', 'error')
     else if (position) reached.value = position - 1
   }
   const next = () => {

@@ -95,7 +95,7 @@ const Actions = ({ of: { _id, recId, name, recType, lastUpdDt } }: { of: HelpReq
       label="Close"
       look="ghost"
       ask={asking.sure(
-        'This will change the status to Closed. Do this only when one on one has happenned and help has been given and all actions are closed!',
+        'This will change the status to Closed. Do this only when one on one has happened and help has been given and all actions are closed!',
         'Yes, close it!',
       )}
       run={async () => {

@@ -72,7 +72,7 @@ export function SchoolMoods({ title, rtype }: { title: string; rtype?: 'Staff' }
   const asked = { ...useSchoolNow(), ...(rtype && { rtype }) }
   return (
     <Page title={title} icon={Smile}>
-      <p class="-mt-3 text-base-content/70 text-sm">Last 30 days report by defaullt</p>
+      <p class="-mt-3 text-base-content/70 text-sm">Last 30 days report by default</p>
       <Moods
         charts={useAnswer('gdfSchoolData1', asked)}
         summary={useAnswer('gdfSchoolData', asked)}

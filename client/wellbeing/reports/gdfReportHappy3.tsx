@@ -33,7 +33,7 @@ export default function GdfReportHappy3() {
         </a>
       }
     >
-      <p class="-mt-3 text-base-content/70 text-sm">Last 60 days report by defaullt</p>
+      <p class="-mt-3 text-base-content/70 text-sm">Last 60 days report by default</p>
       <Shown of={useAnswer('gdfSchoolData3', useSchoolNow())}>
         {({ data1 }) => <Groups of={data1.filter(group => titles[group._id])} />}
       </Shown>
