@@ -15,7 +15,7 @@ import { newestFirst, Writers } from './events/EventCard.tsx'
 import { noneOf } from './none.ts'
 
 /** The medical page of the student in context. */
-export default function infirmStd() {
+export default function InfirmStd() {
   return (
     <StudentPage title={_('infirmStd_1', 'Medical')} icon={Stethoscope}>
       {({ _id }) => (

@@ -12,7 +12,7 @@ import { EventLines, findings } from './events/EventLines.tsx'
 import { noneOf } from './none.ts'
 
 /** A student's growth, observations and events on one sheet. */
-export default function stdMedSumm({ std }: { std: string }) {
+export default function StdMedSumm({ std }: { std: string }) {
   const summary = useOpeningReport(() => call('rep1', std), {
     about: std,
     failed: () => ['Error', 'Error fetching data'],

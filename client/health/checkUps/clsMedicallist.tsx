@@ -6,7 +6,7 @@ import { Page } from '../../kit/Page.tsx'
 import { AddCheckUp, CheckUpList } from './CheckUpList.tsx'
 
 /** The check-ups of a class, for its staff. */
-export default function clsMedicallist() {
+export default function ClsMedicallist() {
   return (
     <Page
       title={_('clsMedicallist_1', 'Medical List')}

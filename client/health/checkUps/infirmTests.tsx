@@ -6,7 +6,7 @@ import { Arrived, ToChoose } from '../../kit/states.tsx'
 import { AddCheckUp, CheckUpList } from './CheckUpList.tsx'
 
 /** The check-ups of any class, for the infirmary. */
-export default function infirmTests() {
+export default function InfirmTests() {
   const { asked, chooser, chosen } = useClassChooser()
   return (
     <Page title={_('MedicalShow_5', 'Medical Test Info')} icon={HeartPulse} actions={chosen && <AddCheckUp />}>

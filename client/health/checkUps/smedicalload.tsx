@@ -7,7 +7,7 @@ import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 
 /** The check-ups of many students at once. */
-export default function smedicalload() {
+export default function Smedicalload() {
   return (
     <Page
       title={_('smedicalload_1', 'Loading Medical Details')}

@@ -30,7 +30,7 @@ const tables: [Holder, title: string][] = [
 ]
 
 /** All events of a period, by whose hands they are in. */
-export default function infirmAdmin() {
+export default function InfirmAdmin() {
   const first = useDay(() => addMonths(today(), -1))
   const last = useDay()
   // A correction may move the event to another table, which its dialog has to outlive.

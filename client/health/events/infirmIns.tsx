@@ -20,7 +20,7 @@ import { EventLines } from './EventLines.tsx'
 import { Release } from './Release.tsx'
 
 /** The medical events of a class, as its teachers record and release them. */
-export default function infirmIns() {
+export default function InfirmIns() {
   const asked = useSubscription('infirmClass', state.school, state.class)
   const events = state.class ? StudentMed.find({ classId: state.class }, newestFirst) : []
   const isNew = (event: MedicalEvent) => holderOf(event) === 'teacher'

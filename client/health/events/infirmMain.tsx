@@ -23,7 +23,7 @@ const views = [
 ] as const
 
 /** The infirmary's work list: what waits, and what has been passed on. */
-export default function infirmMain() {
+export default function InfirmMain() {
   const asked = useSubscription('infirmSchool', state.school)
   const view = views.find(({ role }) => allowed([role]))
   const events = StudentMed.find({ schoolID: state.school }, newestFirst)

@@ -6,7 +6,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { NotThere } from '../../kit/states.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 
-export default function infirmOne({ id = state.record }) {
+export default function InfirmOne({ id = state.record }) {
   const asked = useSubscription('infirmone', state.school, id)
   const event = StudentMed.findOne(id)
   return (

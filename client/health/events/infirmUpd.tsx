@@ -1,5 +1,5 @@
 import { EventUpdate } from './EventUpdate.tsx'
 
-export default function infirmUpd() {
+export default function InfirmUpd() {
   return <EventUpdate by="nurse" name="Nurse" />
 }

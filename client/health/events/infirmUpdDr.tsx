@@ -1,5 +1,5 @@
 import { EventUpdate } from './EventUpdate.tsx'
 
-export default function infirmUpdDr() {
+export default function InfirmUpdDr() {
   return <EventUpdate by="doctor" name="Doctor" />
 }

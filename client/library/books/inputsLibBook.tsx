@@ -5,7 +5,7 @@ import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 
-export default function inputsLibBook() {
+export default function InputsLibBook() {
   return (
     <Page title="Load and Manage Books" icon={LibraryBig} wide>
       <p class="text-base-content/70 text-sm">

@@ -28,7 +28,7 @@ const columns: Column<AgingRow>[] = [
   ['Aging', 'aging', { width: 130, draw: mark }],
 ]
 
-export default function libBookAgeRep() {
+export default function LibBookAgeRep() {
   const run = () => call('getlibBookListAgeRep', state.school!, addDays(today(), 3))
   return <LibraryReport title="Library Aging Report" columns={columns} runs={{ 'Run Report': run }} />
 }

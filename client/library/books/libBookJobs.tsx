@@ -6,7 +6,7 @@ import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 
-export default function libBookJobs() {
+export default function LibBookJobs() {
   return (
     <Page title="Library Notify Jobs" icon={LibraryBig}>
       <Job method="notifyDefaulterLibBookSkl" does="Notify Defaulters to return the book" />

@@ -17,7 +17,7 @@ import { Catalogue } from './Catalogue.tsx'
 import { useLibraryDays } from './desk.ts'
 
 /** The librarian's desk. */
-export default function libBookList() {
+export default function LibBookList() {
   const books = useSubscription('libBookList', state.school)
   const due = addDays(today(), useLibraryDays().return)
   return (

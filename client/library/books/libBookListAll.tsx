@@ -21,7 +21,7 @@ import { useLibraryDays } from './desk.ts'
 const persons = () => personsOf(ownLists())
 
 /** The library as everybody has it: one's own books and one's children's, and the catalogue. */
-export default function libBookListAll() {
+export default function LibBookListAll() {
   return (
     <Page title="Library" icon={LibraryBig}>
       <Tabs

@@ -21,7 +21,7 @@ const columns: Column<Book>[] = [
   ['Synopsis', 'bookDescription', { width: 400, wrap: true }],
 ]
 
-export default function libBookListExcel() {
+export default function LibBookListExcel() {
   return (
     <LibraryReport
       title="Library Report"

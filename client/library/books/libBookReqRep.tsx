@@ -20,7 +20,7 @@ const runs = {
   'Requested Book Report': () => call('getlibBookReqRep', state.school!, 'Requested'),
 }
 
-export default function libBookReqRep() {
+export default function LibBookReqRep() {
   return (
     <LibraryReport
       title="Library Reserved/Requested Book Report"

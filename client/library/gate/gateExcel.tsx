@@ -50,7 +50,7 @@ const tables: [PersonKind, keyof GateReport, Column<GateEntry>[]][] = [
 ]
 
 /** The gate register over a period. */
-export default function gateExcel() {
+export default function GateExcel() {
   const report = useReport(
     async ({ from, to }: Period) => ({
       from,

@@ -17,7 +17,7 @@ import { RefreshLists } from '../RefreshLists.tsx'
 import { useRegister } from './register.ts'
 
 /** Who has come in today. */
-export default function gateRec() {
+export default function GateRec() {
   const actions = (
     <>
       <FaceButton label="Add" icon={Plus} onClick={() => slidePanel.showPanel('gateRecAdd')} />

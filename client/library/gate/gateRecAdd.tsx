@@ -9,7 +9,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 
 const start = { allowedInside: 'Yes' } as const
 
-export default function gateRecAdd() {
+export default function GateRecAdd() {
   return (
     <Page title="Add a record" icon={DoorOpen}>
       <Card>

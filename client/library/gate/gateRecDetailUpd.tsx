@@ -10,7 +10,7 @@ import { Missing } from '../../kit/states.tsx'
 import { useRegister } from './register.ts'
 
 /** Completes an entry, as when the person leaves. */
-export default function gateRecDetailUpd({ id }: { id: string }) {
+export default function GateRecDetailUpd({ id }: { id: string }) {
   const { asked } = useRegister()
   const entry = GateRegister.findOne(id)
   if (!entry) return <Missing of={asked} />
