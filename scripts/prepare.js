@@ -19,9 +19,11 @@ export const node = (...args) => run(process.execPath, ...args)
 
 /** Installs packages on a fresh clone, and again when the lock file has changed. */
 export function install() {
-  if (changed('node_modules/.package-lock.json') >= changed('package-lock.json')) return
+  // Under NODE_ENV=production npm leaves out what builds.
+  const builds = existsSync(at('node_modules/vite'))
+  if (builds && changed('node_modules/.package-lock.json') >= changed('package-lock.json')) return
   console.log('Installing packages …')
-  run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
+  run('npm', 'ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error')
 }
 
 /** Builds the application unless the last build is whole, newer than its sources and made for the settings of now. */
