@@ -203,8 +203,9 @@ export const tellingChanges =
 type Answer = Doc & Record<'parentId' | 'classId' | 'studentId', string>
 
 /**
- * A line for each item and student, the latest first: for the whole class to its staff, or for one student. Nobody owes what fell due before coming to the class or after leaving it,
- * nor what is set in an elective of others. What a student has answered in an earlier class stays on the own report.
+ * A line for each item and student, the latest first: for the whole class to its staff, or for one student. Nobody owes
+ * what fell due before coming to the class or after leaving it, nor what is set in an elective of others. What a student
+ * has answered in an earlier class stays on the own report.
  */
 export function reportOn<T extends Item, A extends Answer, L>(
   context: Context,
