@@ -52,14 +52,10 @@ export const Demography = ({ of, leaders, height }: Props) => (
             </Dot>
           ))}
         </p>
+        {!isFamily() && <b class="font-semibold">{answer.sdesc}</b>}
+        <Withheld of={answer} />
         {!isFamily() && (
           <>
-            <b class="font-semibold">{answer.sdesc}</b>
-            {answer.clocS.length + answer.clocT.length < answer.scnt1 + answer.tcnt1 && (
-              <p class="text-base-content/70 text-sm">
-                The map shows the homes of the students whom you look after. The others are withheld.
-              </p>
-            )}
             {answer.maplist.map(block => (
               <Block key={block.classID} of={block} leaders={leaders} />
             ))}
@@ -70,6 +66,18 @@ export const Demography = ({ of, leaders, height }: Props) => (
     )}
   </Shown>
 )
+
+/** Says whose homes the map shows, where it isn't everybody's. Only staff are told how many there are. */
+function Withheld({ of: { clocS, clocT, scnt1, tcnt1, sdesc } }: { of: Answer }) {
+  const isPart = clocS.length + clocT.length < scnt1 + tcnt1
+  if (!isPart && (sdesc || !isFamily())) return null
+  return (
+    <p class="text-base-content/70 text-sm">
+      The map shows {isPart ? 'the homes of the students whom you look after' : 'the home of your own family'}. The
+      others are withheld.
+    </p>
+  )
+}
 
 function Block({ of: { classID, classD, classT, otherT, student }, leaders }: { of: ClassBlock; leaders: string }) {
   const named = (employees: ClassBlock['classT']) => employees.map(each => `${each.teacherName} (${each.teacherID})`)
