@@ -69,7 +69,7 @@ test('reception records a visitor and later the leaving; the report shows both',
     visit('receptionist', desk, '/gateRec'),
     visit('principal', desk, '/gateRegisterReport'),
   ])
-  await tab(gate, 'Others')
+  await tab(gate, 'Staff')
   await press(gate, 'Add')
   await gate.getByRole('radio', { name: '2' }).check()
   await gate.getByRole('radio', { name: 'Others' }).check()

@@ -52,14 +52,10 @@ export const Demography = ({ of, leaders, height }: Props) => (
             </Dot>
           ))}
         </p>
+        {!isFamily() && <b class="font-semibold">{answer.sdesc}</b>}
+        <Withheld of={answer} />
         {!isFamily() && (
           <>
-            <b class="font-semibold">{answer.sdesc}</b>
-            {answer.clocS.length + answer.clocT.length < answer.scnt1 + answer.tcnt1 && (
-              <p class="text-base-content/70 text-sm">
-                The map shows the homes of the students whom you look after. The others are withheld.
-              </p>
-            )}
             {answer.maplist.map(block => (
               <Block key={block.classID} of={block} leaders={leaders} />
             ))}
@@ -70,6 +66,17 @@ export const Demography = ({ of, leaders, height }: Props) => (
     )}
   </Shown>
 )
+
+/** Whose homes the map shows, where it isn't everybody's. Families are told no figures. */
+function whoseHomes({ clocS, clocT, scnt1, tcnt1, sdesc }: Answer) {
+  if (!sdesc) return 'the home of your own family'
+  if (clocS.length + clocT.length < scnt1 + tcnt1) return 'the homes of the students whom you look after'
+}
+
+function Withheld({ of }: { of: Answer }) {
+  const shown = whoseHomes(of)
+  return shown && <p class="text-base-content/70 text-sm">The map shows {shown}. The others are withheld.</p>
+}
 
 function Block({ of: { classID, classD, classT, otherT, student }, leaders }: { of: ClassBlock; leaders: string }) {
   const named = (employees: ClassBlock['classT']) => employees.map(each => `${each.teacherName} (${each.teacherID})`)

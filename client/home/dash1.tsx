@@ -32,7 +32,7 @@ export default function Dash1() {
   return (
     <Page title={_('schlHomeTile_3', 'Dashboard')} icon={LayoutDashboard}>
       {/* On a wide screen the home beside it shows them already. */}
-      {SmallScreen.value && <Thoughts />}
+      {SmallScreen.value && <Thoughts between=" , " />}
       {allowed(admin) ? (
         <Tabs
           tabs={[

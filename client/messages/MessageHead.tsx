@@ -38,8 +38,8 @@ const marks: Record<string, () => ComponentChildren> = {
 
 function audienceOf(message: Message) {
   const { msgFor = '', msgFor1, creationBy = '', msgFrom = '' } = message
-  if (msgFor === 'Admin') return `${_('msghead_1', 'Message for School')} ${creationBy} ${msgFrom}`
-  if (msgFor === 'Mgmt') return `${_('msghead_5', 'Message for School Management')} ${creationBy} by ${msgFrom}`
+  if (msgFor === 'Admin') return `${_('msghead_1', 'Message for School')} by ${creationBy} ${msgFrom}`
+  if (msgFor === 'Mgmt') return `${_('msghead_5', 'Message for School Management')} by ${creationBy} ${msgFrom}`
   const named = recipientsIn[msgFor]
   return (
     named && (

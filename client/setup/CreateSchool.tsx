@@ -23,8 +23,12 @@ export const CreateSchool = ({ label }: { label: string }) => (
     }
     save={async school => {
       const schoolID = school.schoolID.toUpperCase()
-      await call('insScl', { ...school, schoolID, adminEmail: addressesIn(school.adminEmail) })
-      toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
+      const adminEmail = addressesIn(school.adminEmail)
+      await call('insScl', { ...school, schoolID, adminEmail })
+      toast.info(
+        `${schoolID}Admin will be the Admin id for accessing this school. The link to choose its password goes to ${adminEmail[0]}.`,
+        'Note!',
+      )
     }}
   />
 )

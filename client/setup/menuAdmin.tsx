@@ -21,7 +21,7 @@ export default function MenuAdmin() {
   return (
     <>
       <MenuBanner title="Super Admin" subtitle="Menu" />
-      <div class="p-3 text-center">
+      <div class="flex justify-center p-3">
         <CreateSchool label="Add School" />
       </div>
       <Arrived of={asked}>

@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { accessProblem } from '../../../contract/accounts/requests.ts'
 import { accessReqS } from '../../../contract/accounts/workflow.ts'
 import { displayName } from '../../core/person/session.ts'
@@ -22,6 +23,7 @@ const words = {
 const codes = ['optionType', 'accessCode', 'accessType', 'emailCheck', 'mobileCheck', 'rdesc'] as const
 
 const blank = { pchk: false, tchk: false, schk: false, accessType: 'opt1' } as const
+const withCode = { ...blank, optionType: 'opt1' } as const
 const inWords = { ...blank, optionType: 'opt3' } as const
 
 interface Props {
@@ -32,25 +34,30 @@ interface Props {
 }
 
 /** Asks a school for access: in words, or also with a code. */
-export const AccessForm = ({ school = state.school, withCodes, after }: Props) => (
-  <RecordForm
-    schema={accessReqS}
-    fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
-    start={withCodes ? blank : inWords}
-    stamp={() => ({
-      schoolID: school,
-      creationId: account.value,
-      creationBy: displayName(),
-      creationDate: new Date(),
-    })}
-    refuse={accessProblem}
-    save={async request => {
-      void tell('Success!', await call('accessOne', request))
-    }}
-    after={after}
-    submit="Send Request"
-    reset="Reset"
-    done=""
-    failed="Problem "
-  />
-)
+export function AccessForm({ school = state.school, withCodes, after }: Props) {
+  // Whoever has asked for a code enters it next.
+  const awaitsCode = useSignal(false)
+  return (
+    <RecordForm
+      schema={accessReqS}
+      fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
+      start={awaitsCode.value ? withCode : withCodes ? blank : inWords}
+      stamp={() => ({
+        schoolID: school,
+        creationId: account.value,
+        creationBy: displayName(),
+        creationDate: new Date(),
+      })}
+      refuse={accessProblem}
+      save={async request => {
+        void tell('Success!', await call('accessOne', request))
+        awaitsCode.value = request.optionType === 'opt2'
+      }}
+      after={() => awaitsCode.value || after()}
+      submit="Send Request"
+      reset="Reset"
+      done=""
+      failed="Problem "
+    />
+  )
+}

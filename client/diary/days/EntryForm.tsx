@@ -2,10 +2,8 @@ import { formatDay } from '../../../contract/days.ts'
 import { ParentAnswers, StudentAnswers } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { acting } from '../../core/person/acting.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { toast } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
@@ -27,10 +25,6 @@ export function EntryForm({ of, block, title }: Props) {
   const { asked, diary } = useStudentDay(of)
   const { schema, dtype, texts } = blocks[block]
   async function save(answers: ParentAnswers & StudentAnswers, _record: never, was: object) {
-    if (block === 'parent' && acting.value === 'Student') {
-      toast.error('Should be entered by parent only')
-      return false
-    }
     await call(
       'dairyUpdate',
       { ...answers, ...updateOf(of.classId, of.day), dtype, studentID: of.studentID },

@@ -5,8 +5,10 @@ import { diaryClassOf, enteredIn, ParentAnswers, StudentAnswers } from '../../..
 import { studentCalled } from '../../../contract/people/names.ts'
 import { dayPerVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { acting } from '../../core/person/acting.ts'
 import { _ } from '../../core/texts/index.ts'
 import { isLeftOver } from '../../core/work/entry.ts'
+import { toast } from '../../core/work/notices.ts'
 import { Button } from '../../kit/Button.tsx'
 import { formAbout } from '../../kit/form/entered.ts'
 import { Card } from '../../kit/Page.tsx'
@@ -65,12 +67,12 @@ function NotSubmitted({ of }: { of: StudentDay }) {
 function Areas({ of }: { of: StudentDay }) {
   const { asked, diary } = useStudentDay(of)
   const { parent, student, teacher, score, subject } = enteredIn(diary)
+  const open = (panel: 'dairyParent' | 'dairyStudent') =>
+    panel === 'dairyParent' && acting.value === 'Student'
+      ? toast.error('Should be entered by parent only')
+      : slidePanel.showPanel(panel, of)
   const opener = (panel: 'dairyParent' | 'dairyStudent', entered: boolean, label: string) => (
-    <Button
-      look="soft"
-      class={`px-2 ${entered ? 'btn-success' : 'btn-error'}`}
-      onClick={() => slidePanel.showPanel(panel, of)}
-    >
+    <Button look="soft" class={`px-2 ${entered ? 'btn-success' : 'btn-error'}`} onClick={() => open(panel)}>
       {label}
     </Button>
   )

@@ -9,6 +9,7 @@ import type { Asked } from '../../core/service/answers.ts'
 import { GateRegister } from '../../core/service/caches.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
+import { useChosenTab } from '../../kit/chosenTab.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
@@ -18,9 +19,10 @@ import { useRegister } from './register.ts'
 
 /** Who has come in today. */
 export default function GateRec() {
+  const [, showTab] = useChosenTab([...personKinds])
   const actions = (
     <>
-      <FaceButton label="Add" icon={Plus} onClick={() => slidePanel.showPanel('gateRecAdd')} />
+      <FaceButton label="Add" icon={Plus} onClick={() => slidePanel.showPanel('gateRecAdd', { onEntered: showTab })} />
       <RefreshLists label="Refresh" />
     </>
   )

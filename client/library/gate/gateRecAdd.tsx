@@ -1,6 +1,6 @@
 import { DoorOpen } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
-import { GateSchema } from '../../../contract/library/gate.ts'
+import { GateSchema, type PersonKind } from '../../../contract/library/gate.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { GateRegister } from '../../core/service/caches.ts'
@@ -9,7 +9,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 
 const start = { allowedInside: 'Yes' } as const
 
-export default function GateRecAdd() {
+export default function GateRecAdd({ onEntered }: { onEntered?: (person: PersonKind) => void }) {
   return (
     <Page title="Add a record" icon={DoorOpen}>
       <Card>
@@ -19,7 +19,10 @@ export default function GateRecAdd() {
           about={[state.school]}
           start={start}
           stamp={() => ({ type: 'gate', schoolID: state.school, creationDate: new Date(), regDate: today() })}
-          save={entry => GateRegister.insert(entry)}
+          save={async entry => {
+            await GateRegister.insert(entry)
+            onEntered?.(entry.person)
+          }}
           after={() => slidePanel.closePanel()}
           submit="Insert"
           reset="Reset"
