@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import { titleOf } from '../../../contract/sheets/columns.ts'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
@@ -143,6 +144,11 @@ export function LoadSheet({
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
+      {of.columns.action && (
+        <p class="text-base-content/70 text-sm">
+          Only rows with a choice under “{titleOf(of.columns.action)}” are loaded.
+        </p>
+      )}
       <Outcome of={outcome.value} left={sheet.refused} />
       {load && (
         <p class="text-base-content/70 text-sm">
