@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { titleOf } from '../../../contract/sheets/columns.ts'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
+import { needsAction } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -144,9 +145,9 @@ export function LoadSheet({
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
-      {of.columns.action && (
+      {needsAction(of) && (
         <p class="text-base-content/70 text-sm">
-          Only rows with a choice under “{titleOf(of.columns.action)}” are loaded.
+          Only rows with a choice under “{titleOf(of.columns.action!)}” are loaded.
         </p>
       )}
       <Outcome of={outcome.value} left={sheet.refused} />
