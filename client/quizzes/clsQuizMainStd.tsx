@@ -2,13 +2,12 @@ import { useSignal } from '@preact/signals'
 import { ListChecks } from 'lucide-preact'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue, wholeClass } from '../../contract/homework/content.ts'
-import { type Quiz, whyClosed } from '../../contract/quizzes/quiz.ts'
+import { isRevealed, type Quiz, whyClosed } from '../../contract/quizzes/quiz.ts'
 import { mayOpenClass } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ClassQuizMain, ClassQuizMainDetStd } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { toast } from '../core/work/notices.ts'
 import { dateLines, ItemPage, ownStudent, Written } from '../homework/index.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
@@ -35,7 +34,6 @@ function Sitting({ of, studentId, studentName }: { of: Quiz; studentId?: string;
   const attempt = studentId ? ClassQuizMainDetStd.findOne({ parentId: of._id, studentId, docType: 'Main' }) : undefined
   const closed = whyClosed(of)
   const start = () => {
-    if (closed) toast.error(closed, 'Error')
     starts.value++
   }
   return (
@@ -71,6 +69,9 @@ function Sitting({ of, studentId, studentName }: { of: Quiz; studentId?: string;
           <p class="font-medium text-error text-sm">
             {isPastDue(of) ? _('clsQuizMainListStd_24', 'Date for submission/answering is over.') : closed}
           </p>
+        )}
+        {closed && studentId && (
+          <p class="text-sm">The button still opens the questions{isRevealed(of) && ', with the right answers'}.</p>
         )}
       </div>
       {studentId && starts.value > 0 && <Answering key={starts.value} of={of} studentId={studentId} />}

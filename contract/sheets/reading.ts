@@ -23,6 +23,9 @@ interface ReadSheet extends Pick<LoadOutcome, 'refused'> {
 
 const takenBy = (column: SheetColumn) => (typeof column === 'string' ? 'text' : column[1])
 
+/** Whether a row has to say what is done with it. */
+export const needsAction = ({ columns: { action } }: SheetShape) => !!action && !takenBy(action).includes('')
+
 /** What a row is about, as far as its cells tell. */
 export function keyIn({ key, apart = [] }: SheetShape, given: Given) {
   const parts = [...key, ...apart].map(name => given[name] ?? '')
@@ -37,14 +40,13 @@ export function readSheet(
 ): ReadSheet {
   const { columns } = layout
   const names = Object.keys(columns)
-  const needsAction = !!columns.action && !takenBy(columns.action).includes('')
   const lines: Line[] = []
   const passed: number[] = []
   for (const [place, cells] of data.entries()) {
     if (!cells.some(cell => String(cell ?? '').trim())) continue
     const { given, problems } = readLine(layout, names, cells)
     // An action that can't be read is a fault like any other.
-    const isPassed = needsAction && 'action' in given && (!given.action || given.action === 'NoAction')
+    const isPassed = needsAction(layout) && 'action' in given && (!given.action || given.action === 'NoAction')
     if (isPassed) passed.push(place + 1)
     else lines.push({ row: place + 1, given, problems })
   }

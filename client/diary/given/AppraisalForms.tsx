@@ -28,6 +28,11 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         start={day => ({ observationDate: dateOf(day), ...start })}
         stamp={{ schoolID: state.school, classId: state.class }}
         save={given => StudentAppr.insert(given)}
+        below={
+          <p class="text-base-content/70 text-sm">
+            The family sees it only after you press the eye (“Show”) on its card.
+          </p>
+        }
         submit="Insert"
       />
     </Card>

@@ -1,6 +1,8 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
+import { titleOf } from '../../../contract/sheets/columns.ts'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
+import { needsAction } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -143,6 +145,11 @@ export function LoadSheet({
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
+      {needsAction(of) && (
+        <p class="text-base-content/70 text-sm">
+          Only rows with a choice under “{titleOf(of.columns.action!)}” are loaded.
+        </p>
+      )}
       <Outcome of={outcome.value} left={sheet.refused} />
       {load && (
         <p class="text-base-content/70 text-sm">

@@ -133,7 +133,9 @@ export class Selection {
   /** Whether these are rows of this list, from their first cell to the last. */
   #areWholeRows(cells: readonly (readonly string[])[]) {
     const first = new Set(this.sheet.rows.map((_, row) => this.sheet.text(row, 0).trim()))
-    return cells.every(line => line.length === this.sheet.columns.length && first.has(line[0]!))
+    // A blank cell doesn't say whose row it is.
+    const isSaid = cells.some(([text]) => text!.trim())
+    return isSaid && cells.every(line => line.length === this.sheet.columns.length && first.has(line[0]!))
   }
 
   /** One text goes into all that is selected. Anything else is a list. */

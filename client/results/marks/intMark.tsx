@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { PencilLine } from 'lucide-preact'
 import { useLayoutEffect } from 'preact/hooks'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
@@ -40,6 +41,7 @@ function Entry({ of }: { of: ClassRecord }) {
   const there = blankRows(presentOn(of, day))
   const marks = useSheet(['intMark', of._id], columns, () => there)
   const grid = marks.content
+  const isStored = useSignal(false)
   // The office may correct a day of joining meanwhile.
   const who = there.map(([id]) => id).join()
   useLayoutEffect(() => {
@@ -76,6 +78,9 @@ function Entry({ of }: { of: ClassRecord }) {
           <>
             <NotYetThere of={of} on={day} />
             {!isNobody && <MarksGrid of={grid} />}
+            {isStored.value && !grid.unsaved && (
+              <p role="status">The marks are stored. This table is for the next test.</p>
+            )}
           </>
         }
         along={[marks]}
@@ -89,6 +94,7 @@ function Entry({ of }: { of: ClassRecord }) {
           grid.saved(sent)
           // The next test has marks of its own.
           if (!grid.unsaved) grid.load(there)
+          isStored.value = true
         }}
         submit="Save"
         done={['success', 'posted']}
