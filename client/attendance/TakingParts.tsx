@@ -29,7 +29,7 @@ export function DateField({ of }: Of) {
       max={today()}
       value={typed.value ?? of.chosen.date}
       onValue={date => {
-        if (of.isMarked) typed.value = date
+        if (of.unsaved) typed.value = date
         else void of.choose({ date })
       }}
       onBlur={() => {
@@ -118,7 +118,7 @@ export function RollCallForm({ of, children }: Of & { children: ComponentChildre
 /** A button and the dialog in which the roll call is filled in. Closing it loses nothing. */
 export function TakingDialog({ of, label, children }: Of & { label: string; children: ComponentChildren }) {
   // Whoever comes back to marks that aren't recorded yet finds them open.
-  const dialog = useOpen(of.isMarked)
+  const dialog = useOpen(of.unsaved)
   const actions = (
     <>
       {!of.rollCall && <LoadButton of={of} />}
@@ -130,9 +130,9 @@ export function TakingDialog({ of, label, children }: Of & { label: string; chil
       <Button class="sm:justify-self-start" onClick={dialog.open}>
         {label}
       </Button>
-      {of.unsaved && !of.submit.busy && !dialog.shown && (
+      {of.isWaiting && !of.submit.busy && !dialog.shown && (
         <Warning label="Go there" onClick={dialog.open}>
-          {of.isMarked ? 'What you marked' : 'Attendance'} for {formatDay(of.chosen.date)} is not submitted yet.
+          {of.unsaved ? 'What you marked' : 'Attendance'} for {formatDay(of.chosen.date)} is not submitted yet.
         </Warning>
       )}
       {dialog.shown && (

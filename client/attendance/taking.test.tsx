@@ -59,11 +59,11 @@ test('a roll call that is left open overnight without marks is today’s in the 
   expect(taking.rollCall).toBeUndefined()
 })
 
-test('a roll call without marks is unsaved until it is recorded, and not when it is looked at again', async () => {
-  expect([taking.unsaved, taking.isMarked]).toEqual([true, false])
+test('a roll call without marks waits until it is recorded, and not when it is looked at again', async () => {
+  expect([taking.unsaved, taking.isWaiting]).toEqual([false, true])
   await act(async () => void (await taking.submit()))
   await act(async () => void (await taking.load()))
-  expect([taking.rollCall?.pCheck, taking.unsaved]).toEqual([true, false])
+  expect([taking.rollCall?.pCheck, taking.isWaiting]).toEqual([true, false])
 })
 
 test('marks that were not submitted stay those of their day, and say so', async () => {

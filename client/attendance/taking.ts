@@ -1,5 +1,5 @@
 import type { RollCall } from '../../contract/attendance/calls.ts'
-import { type Day, formatDay, isDay, today } from '../../contract/days.ts'
+import { type Day, isDay, today } from '../../contract/days.ts'
 import { asking, useAction } from '../core/work/actions.ts'
 import { useKept } from '../core/work/entry.ts'
 import { toast } from '../core/work/notices.ts'
@@ -68,12 +68,7 @@ export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnTy
  * recorded, also when the page is left.
  */
 export function useTaking<Chosen extends { date: Day }, Line extends Marked>(terms: Terms<Chosen, Line>) {
-  // Where everybody is there, nobody marks anything: what was loaded today counts too until it is recorded.
-  const entered = useKept<Entered<Chosen, Line>>(
-    terms.about,
-    {},
-    ({ since, sheet, marks }) => !!marks || (since === today() && !!sheet?.aList.length && !sheet.pCheck),
-  )
+  const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marks }) => !!marks)
   /** What was entered on an earlier day is dropped, but for marks that were never submitted. */
   const current = () => (entered.unsaved || entered.value.since === today() ? entered.value : {})
   const enter = (next: Entered<Chosen, Line>) => {
@@ -136,16 +131,14 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     /** Marks of an earlier day, taken on that day and never submitted. */
     isOverdue,
     unsaved: entered.unsaved,
-    isMarked: !!marks,
+    /** Where everybody is there, a roll call has no marks, and counts only once it is recorded all the same. */
+    isWaiting: entered.unsaved || (!!loaded?.aList.length && !loaded.pCheck),
     load,
     submit,
     remove,
     /** Another date, class or subject is another roll call: the marks and the warning about replacing were for this one. */
     async choose(change: Partial<Chosen>) {
-      const { marks, sheet } = current()
-      const stays = isOnItsWay() || (!!marks && !(await mayDiscard()))
-      if (!stays && !marks && entered.unsaved)
-        toast.warning(`Attendance for ${formatDay(sheet!.date)} is not submitted yet.`)
+      const stays = isOnItsWay() || (entered.unsaved && !(await mayDiscard()))
       // Set anew either way, so that the input shows what holds.
       enter(stays ? entered.value : { choices: { ...choices, ...change } })
       return !stays
