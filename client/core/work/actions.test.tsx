@@ -83,6 +83,7 @@ test.each([
   [{}, 'Error! Problem : No.'],
   [{ refused: 'Too early' }, 'Error! Too early'],
   [{ failed: ['Oops...', 'Wrong: '], toast: true } as const, 'Oops... Wrong: No.'],
+  [{ failed: 'Some problem ' }, 'Error! Some problem. No.'],
 ])('what fails is told, and nothing follows from it: %o', async (how, told) => {
   const after = vi.fn()
   await pressable({ run: () => Promise.reject(new Error('No.')), wait: 'Wait', done: 'Sent.', after, ...how })()

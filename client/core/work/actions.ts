@@ -2,7 +2,18 @@ import type { ComponentChildren } from 'preact'
 import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
 import { type Entry, forgetUnsaved, hasUnsaved, useDisplay } from './entry.ts'
-import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
+import {
+  ask,
+  dismiss,
+  type Input,
+  type Question,
+  type Saying,
+  say,
+  sentences,
+  tell,
+  textOf,
+  titled,
+} from './notices.ts'
 import { tappedAbout } from './taps.ts'
 import { isSeenOnly, type Task, useTask } from './tasks.ts'
 
@@ -163,7 +174,7 @@ async function perform<T, R>(
   } catch (error) {
     if (isSeenOnly(error)) return false
     const [title, text] = titled(failed, 'Error!')
-    tellOf('error', [title, text + textOf(error)])
+    tellOf('error', [title, sentences(text, textOf(error))])
     return false
   } finally {
     dismiss(waiting)
