@@ -61,7 +61,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
   await press(family, 'Get My Application')
   await family.getByText('We do not have any Applications').waitFor()
   await fill(family, { Password: 'blue door' })
-  await press(family, 'Get My Application')
+  await family.keyboard.press('Enter')
   await family.getByRole('link', { name: 'Open', exact: true }).click()
   await enter(family, 'Edit Parent/Guardian Details', { "Father's Name": 'Anil Rao' }, 'Save', 'Anil Rao')
   await take(family, 'Make it final and submit', 'Yes, Submit Application!', 'Application Submitted!')

@@ -78,7 +78,7 @@ test("a file goes into the phone's downloads once that is allowed", async () => 
   await page.addInitScript(bridge)
   await page.goto(`${school.address}/workshop.html?piece=device`)
   await page.getByRole('button', { name: 'Download' }).click()
-  await page.getByText('Download error Storing permission is not turned on').waitFor()
+  await page.getByText('Download error. Storing permission is not turned on').waitFor()
   expect(await page.evaluate('phone.asked')).not.toContain('FileTransfer.downloadFile')
 
   await page.evaluate('phone.answers["Filesystem.requestPermissions"].publicStorage = "granted"')

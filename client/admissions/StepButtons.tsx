@@ -23,12 +23,11 @@ const rejecting = {
   ask: asking.text('Reject Reason', {
     label: 'Reason',
     text: 'The family reads it in its application, with your name. This can’t be taken back.',
-    missing: '',
   }),
   done: 'Application Rejected!',
 }
 const withdrawing = {
-  ask: asking.text('Are you sure?', { label: 'Please leave us a reason', missing: '' }),
+  ask: asking.text('Are you sure?', { label: 'Please leave us a reason' }),
   done: 'Application Withdrawn!',
 }
 const paying = {

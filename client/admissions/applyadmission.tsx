@@ -110,8 +110,21 @@ function Retrieval() {
           Number or the Mail Id along with the password you had given on the application form you had submitted
         </p>
         <div class="grid gap-4 sm:grid-cols-3">
-          <TextField label="Application No" placeholder="appId" autocapitalize="characters" {...input('appid')} />
-          <TextField label="Email" type="email" placeholder="Email" autocomplete="email" {...input('email')} />
+          <TextField
+            label="Application No"
+            placeholder="appId"
+            autocapitalize="characters"
+            aria-required={!typed.value.email}
+            {...input('appid')}
+          />
+          <TextField
+            label="Email"
+            type="email"
+            placeholder="Email"
+            autocomplete="email"
+            aria-required={!typed.value.appid}
+            {...input('email')}
+          />
           <TextField
             label="Password"
             type="password"

@@ -40,7 +40,7 @@ export async function askAmount({ title, outstandingToPay = 0 }: FeeItem) {
     (await ask({
       title: 'Amount to Pay!',
       text: `${title}: ${formatAmount(outstandingToPay)} outstanding`,
-      inputs: [{ label: 'Full or Enter Amount', placeholder: formatAmount(outstandingToPay), inputMode: 'decimal' }],
+      inputs: [{ label: 'Full or Enter Amount', value: String(outstandingToPay), inputMode: 'decimal' }],
       cancel: 'Cancel',
       refuse: ([answer = '']) => amountProblem(answer, outstandingToPay),
     })) ?? []

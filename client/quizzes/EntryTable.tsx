@@ -26,7 +26,7 @@ function Changeable({ of, field }: { of: QuizEntry; field: keyof typeof changes 
         icon={Pencil}
         bare
         class="-my-2 text-base-content/70"
-        ask={asking.text(title, { ...words, value: of[field], missing: '' })}
+        ask={asking.text(title, { ...words, value: of[field] })}
         run={value => ClassQuizMainDet.update(of._id, { set: { [field]: value } }, of)}
       />
     </span>

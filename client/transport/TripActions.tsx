@@ -36,7 +36,6 @@ async function askMessage(route: Classyear) {
     text: 'send a note:',
     type: 'textarea',
     placeholder: 'send this note',
-    missing: '',
   })()
   return message ? { ...notice, message } : undefined
 }

@@ -69,13 +69,11 @@ export function eventProblem(event: RecordOf<typeof EventL>): Record<string, str
 
   const dates = ['eventStart', 'eventEnd'] as const
   const needed = eventAllDay ? dates : (['eventStartTime', 'eventEndTime', ...dates] as const)
-  const missing = needed.find(field => !event[field])
-  if (missing)
-    return {
-      [missing]: eventAllDay
-        ? 'Event Start Date and End Date is mandatory'
-        : 'Event Start Date, Start Time, End Date, End Time is mandatory',
-    }
+  const missing = needed.filter(field => !event[field])
+  const why = eventAllDay
+    ? 'Event Start Date and End Date is mandatory'
+    : 'Event Start Date, Start Time, End Date, End Time is mandatory'
+  if (missing.length) return Object.fromEntries(missing.map(field => [field, why]))
 
   const length = daysBetween(eventStart!, eventEnd!)
   if (length < 0) return { eventEnd: 'Event End Date can’t be before Event Start Date' }

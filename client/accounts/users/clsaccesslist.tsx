@@ -119,7 +119,6 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
     ask={asking.radio<Holder>(`Select IDs to create for ${classId}`, holders, {
       text: 'This will create IDs for each student/parent, if it does not exist',
       confirm: 'Create Ids',
-      missing: '',
     })}
     run={async holder => {
       const { msg } = await call('addIdsForCls', classId, state.school!, holder)

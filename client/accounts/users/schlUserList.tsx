@@ -163,7 +163,6 @@ const ForceReset = () => (
       type: 'textarea',
       text: 'Enter list of Usernames separated by comma. This method cannot cannot be used for OAuth Signons using your google or facebook or twitter credentials',
       placeholder: 'List of Usernames',
-      missing: '',
     })}
     run={names => call('usrForceResetPwd', names)}
     done={['HI...', 'Updated ..Users will be forced to reset password next time!']}

@@ -75,7 +75,6 @@ export const askingNote = (title: string) =>
     text: readers,
     label: 'send a note:',
     placeholder: 'send a note',
-    missing: '',
   })
 
 export const CommentOn = ({ _id }: StudentLeaveRequest) => (

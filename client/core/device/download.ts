@@ -1,6 +1,6 @@
 import { freeName } from '../../../contract/files.ts'
 import { rootAddress } from '../service/config.ts'
-import { textOf, toast } from '../work/notices.ts'
+import { sentences, textOf, toast } from '../work/notices.ts'
 
 /** The file's name from its address, as any phone can store it. */
 export function fileNameOf(address: URL): string {
@@ -38,7 +38,7 @@ async function told(store: () => Promise<{ uri: string }>) {
     const { uri } = await store()
     toast.info(`Download finished for ${uri} stored in Download folder`)
   } catch (error) {
-    toast.error(`Download error ${textOf(error)}`)
+    toast.error(sentences('Download error', textOf(error)))
   }
 }
 

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { schoolDay } from '../../../contract/clock.ts'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
-import { textOf, toast } from '../work/notices.ts'
+import { sentences, textOf, toast } from '../work/notices.ts'
 import { question as askFor, connected, overtaken } from './connection.ts'
 import { ServiceError } from './press.ts'
 
@@ -59,7 +59,7 @@ export function useAnswer<M extends Method>(
         if (!newest) return
         const lost = error instanceof ServiceError && error.lost
         answer.value = { question, error: textOf(error), lost, busy: false }
-        if (!lost) toast.error(`Error ${textOf(error)}`, 'Error!')
+        if (!lost) toast.error(sentences('Error', textOf(error)), 'Error!')
       },
     )
     return () => {

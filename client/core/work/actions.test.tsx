@@ -24,13 +24,11 @@ function pressable<T, R>(action: Action<T, R>) {
 const said = () => [...questions.value, ...toasts.value].map(({ title, text }) => `${title} ${text}`)
 const answer = (answers: string[] | undefined) => questions.value[0]!.answer(answers)
 
-test.each([
-  ['a cancel', undefined],
-  ['an empty answer', ['']],
-])('after %s nothing is done and nothing said', async (_, answers) => {
+test('without an answer the question stays and says so; after a cancel nothing is done and nothing said', async () => {
   const run = vi.fn(async () => {})
-  const pressed = pressable({ ask: asking.text('Why?', { missing: '' }), run, done: 'Sent.' })()
-  answer(answers)
+  const pressed = pressable({ ask: asking.radio('Which?', [], {}), run, done: 'Sent.' })()
+  expect(questions.value[0]!.refuse!([''])).toBe('You need to select something!')
+  answer(undefined)
   expect(await pressed).toBe(false)
   expect(run).not.toHaveBeenCalled()
   expect(said()).toEqual([])
@@ -85,6 +83,7 @@ test.each([
   [{}, 'Error! Problem : No.'],
   [{ refused: 'Too early' }, 'Error! Too early'],
   [{ failed: ['Oops...', 'Wrong: '], toast: true } as const, 'Oops... Wrong: No.'],
+  [{ failed: 'Some problem ' }, 'Error! Some problem. No.'],
 ])('what fails is told, and nothing follows from it: %o', async (how, told) => {
   const after = vi.fn()
   await pressable({ run: () => Promise.reject(new Error('No.')), wait: 'Wait', done: 'Sent.', after, ...how })()

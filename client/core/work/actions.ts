@@ -2,7 +2,18 @@ import type { ComponentChildren } from 'preact'
 import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
 import { type Entry, forgetUnsaved, hasUnsaved, useDisplay } from './entry.ts'
-import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
+import {
+  ask,
+  dismiss,
+  type Input,
+  type Question,
+  type Saying,
+  say,
+  sentences,
+  tell,
+  textOf,
+  titled,
+} from './notices.ts'
 import { tappedAbout } from './taps.ts'
 import { isSeenOnly, type Task, useTask } from './tasks.ts'
 
@@ -16,7 +27,7 @@ export type Asking<T> = () => Promise<T | undefined>
 
 type Words = Pick<Question, 'text' | 'confirm' | 'cancel' | 'danger' | 'firm'> &
   Pick<Input, 'label' | 'placeholder' | 'value' | 'oddIn'> & {
-    /** Said to whoever confirms without an answer. Where it is empty, that is taken for a cancel. */
+    /** Said to whoever confirms without an answer. */
     missing?: string
   }
 
@@ -26,7 +37,11 @@ const yesOrNo =
     (await ask({ cancel: 'Cancel', ...question })) && true
 
 const oneAnswer =
-  (title: string, input: Input, { label, placeholder, value, oddIn, missing, ...question }: Words): Asking<string> =>
+  (
+    title: string,
+    input: Input,
+    { label, placeholder, value, oddIn, missing = 'You need to select something!', ...question }: Words,
+  ): Asking<string> =>
   async () => {
     const inputs = [{ label, placeholder, value, oddIn, ...input }]
     const answers = await ask({
@@ -37,7 +52,7 @@ const oneAnswer =
       refuse: ([one]) => (one ? (offline.value ? noConnection : undefined) : missing),
       ...question,
     })
-    return answers?.[0] || undefined
+    return answers?.[0]
   }
 
 /** The usual questions. Any other is a function of one's own around `ask`. */
@@ -79,11 +94,7 @@ export const asking = {
 
   /** The value of one of the choices. */
   choice: (title: string, choices: NonNullable<Input['choices']>, { placeholder = 'Select', ...words }: Words = {}) =>
-    oneAnswer(
-      title,
-      { type: 'select', choices: [{ value: '', label: placeholder }, ...choices] },
-      { missing: 'You need to select something!', ...words },
-    ),
+    oneAnswer(title, { type: 'select', choices: [{ value: '', label: placeholder }, ...choices] }, words),
 
   /** The same for a few choices, which all show at once. */
   radio:
@@ -163,7 +174,7 @@ async function perform<T, R>(
   } catch (error) {
     if (isSeenOnly(error)) return false
     const [title, text] = titled(failed, 'Error!')
-    tellOf('error', [title, text + textOf(error)])
+    tellOf('error', [title, sentences(text, textOf(error))])
     return false
   } finally {
     dismiss(waiting)

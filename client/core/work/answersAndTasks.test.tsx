@@ -75,7 +75,7 @@ test('work runs once, says so when it is done, and a failure keeps what was type
   expect(toasts.value).toEqual([])
 
   await act(() => work[0]!.fail(new Error('The disk is full')))
-  expect(toasts.value).toMatchObject([{ kind: 'error', text: 'Error The disk is full' }])
+  expect(toasts.value).toMatchObject([{ kind: 'error', text: 'Error. The disk is full' }])
   await expect.poll(() => button.textContent).toBe('Save')
   expect(input.value).toBe('Typed')
 

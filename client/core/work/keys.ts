@@ -24,7 +24,9 @@ const chosenOf = (choice: Element, fields: HTMLElement[]) =>
 function isFilled(field: HTMLElement, _: number, fields: HTMLElement[]) {
   if (field.matches('[type=radio]')) return !!chosenOf(field, fields)
   if (field.isContentEditable) return !!field.textContent
-  return field.matches('[type=checkbox]') || (!field.matches('button') && !!(field as Field).value)
+  // A form may say of a field that it needs no answer there.
+  if (field.matches('[type=checkbox], [aria-required=false]')) return true
+  return !field.matches('button') && !!(field as Field).value
 }
 
 /** Where Enter leads from there: nowhere, where it sends the form. */

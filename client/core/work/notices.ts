@@ -69,6 +69,9 @@ export function say(kind: keyof typeof toast, saying: Saying, title?: string) {
 /** The text of whatever was thrown. */
 export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
+/** One sentence after the other. A mark that the first ends with stays as it is. */
+export const sentences = (first: string, next: string) => `${first.trim().replace(/[^\p{P}]$/u, '$&.')} ${next}`.trim()
+
 export interface Question {
   title?: string
   text?: ComponentChildren

@@ -2,7 +2,7 @@ import { computed, signal } from '@preact/signals'
 import { useEffect, useMemo } from 'preact/hooks'
 import { state } from '../person/state.ts'
 import { account, offline } from '../service/connection.ts'
-import { dismiss, type Saying, say, textOf } from './notices.ts'
+import { dismiss, type Saying, say, sentences, textOf } from './notices.ts'
 
 export interface Manner {
   /** Said while it runs, and when it has come. */
@@ -26,7 +26,7 @@ export const patiently = {
 /** The same, and says why it failed. */
 export const withReason = {
   ...patiently,
-  failed: why => ['error', `Ooops! ..met with an error ${why}`],
+  failed: why => ['error', sentences('Ooops! ..met with an error', why)],
 } satisfies Manner
 export const briefly = { wait: ['info!', 'Please wait it may take some '] } satisfies Manner
 
@@ -69,7 +69,7 @@ function stopWaiting({ awaited }: Slot) {
  */
 export function useReport<T, A extends unknown[]>(
   make: (...args: A) => Promise<T>,
-  { wait, done, failed = why => ['Error!', `Error ${why}`], blank, kept, about }: Manner = {},
+  { wait, done, failed = why => ['Error!', sentences('Error', why)], blank, kept, about }: Manner = {},
 ): Report<T, A> {
   const mine = shelf.value
   const slot = useMemo(() => (kept ? slotFor(`${kept} ${about}`) : newSlot()), [mine, kept, about])

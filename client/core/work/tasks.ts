@@ -3,7 +3,7 @@ import { useMemo } from 'preact/hooks'
 import { account } from '../service/connection.ts'
 import { beginTask, ServiceError } from '../service/press.ts'
 import { answered, type Entry, useDisplay, useScope } from './entry.ts'
-import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
+import { dismiss, type Saying, say, sentences, textOf, titled, useTries } from './notices.ts'
 import { tapAnswered } from './taps.ts'
 
 interface Options {
@@ -71,7 +71,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, opti
       // A lost connection is no fault of what was entered.
       const isLost = error instanceof ServiceError && error.lost
       const [title, lead] = titled(isLost ? '' : (options.failed ?? 'Error '), 'Error!')
-      say('error', [title, lead + textOf(error)])
+      say('error', [title, sentences(lead, textOf(error))])
       return false
     }
   }

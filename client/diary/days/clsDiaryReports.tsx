@@ -7,6 +7,7 @@ import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
+import { sentences } from '../../core/work/notices.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -24,7 +25,7 @@ export default function ClsDiaryReportsPage() {
     kept: 'diary',
     blank: true,
     done: ['Success!', 'Got Data - processing now'],
-    failed: why => ['Error!', failed + why],
+    failed: why => ['Error!', sentences(failed, why)],
   })
   return (
     <Page

@@ -5,6 +5,7 @@ import { type SchlPack, worth } from '../../../contract/fees/inventory.ts'
 import { number, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount, total } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import { useDay } from '../../core/device/clock.ts'
 import { state } from '../../core/person/state.ts'
 import { Inventory, SchoolOther } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
@@ -37,7 +38,7 @@ const stocks = () => Inventory.find({ type: 'master', schoolID: state.school }, 
 
 /** Hands single items and packs out to a student. */
 export default function InvOut() {
-  const day = useSignal('')
+  const day = useDay()
   const packCode = useSignal<string | undefined>(undefined)
   useSubscription('invMaster', state.school)
   useSubscription('schoolsother', state.school, 'packId')

@@ -13,6 +13,8 @@ export interface Shown {
 /** A form's own words and choices for a field. Choices may follow what else was entered. */
 export type FormLook = Omit<Look, 'choices'> & {
   choices?: Look['choices'] | ((record: Values) => Look['choices'])
+  /** Marks a field that the form's own check wants. */
+  required?: boolean
 }
 
 /**

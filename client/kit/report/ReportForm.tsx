@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { asking } from '../../core/work/actions.ts'
-import { ask, type Input, toast, useTries } from '../../core/work/notices.ts'
+import { ask, type Input, sentences, toast, useTries } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { DialogButton } from '../DialogButton.tsx'
 import { QuestionInput } from '../Notices.tsx'
@@ -41,7 +41,7 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
   async function start() {
     const chosen = Object.fromEntries(all.map(([name, choice]) => [name, enteredFor(name, choice)]))
     const missing = new Set(all.flatMap(([name, choice]) => (!chosen[name] && choice.missing) || []))
-    if (missing.size) return void toast.error([...missing].join(' '), 'Error!')
+    if (missing.size) return void toast.error([...missing].reduce(sentences), 'Error!')
     for (const [name, { otherwise }] of all) {
       if (chosen[name] || !otherwise) continue
       toast.info(...otherwise.say)

@@ -7,7 +7,7 @@ import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
-import { textOf, toast } from '../../core/work/notices.ts'
+import { sentences, textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
@@ -104,7 +104,7 @@ export function LoadSheet({
       if (!sending.numbers.length) {
         const { refused, notes = [] } = sending.outcome(nothing)
         sheet.refuse(refused)
-        toast.error([`In row ${refused[0]!.row}: ${refused[0]!.text}`, ...notes].join(' '), 'Error')
+        toast.error([`In row ${refused[0]!.row}: ${refused[0]!.text}`, ...notes].reduce(sentences), 'Error')
         return false
       }
       toast.info('Please note a copy of data is stored locally', 'Information')
@@ -132,10 +132,10 @@ export function LoadSheet({
           after?.()
         }
         const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
-        if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
+        if (first) throw new Error(sentences(`In row ${first.row}: ${first.text}`, summaryOf(told)))
         toast.success(done, 'Success')
       } catch (error) {
-        toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
+        toast.error(sentences('Some problem with Data load', textOf(error)), 'Error')
         return false
       }
     },

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { FileSpreadsheet } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
+import { sentences } from '../../core/work/notices.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -22,7 +23,7 @@ interface Props {
 export function Export({ title, file, loads }: Props) {
   const report = useReport((load: () => Promise<Flat[]>) => load(), {
     done: ['Success', loaded],
-    failed: why => ['Error', `Some problem with Data load ${why}`],
+    failed: why => ['Error', sentences('Some problem with Data load', why)],
   })
   return (
     <Page title={title} icon={FileSpreadsheet} wide>

@@ -11,6 +11,7 @@ import { Classyear, EventList } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
+import type { Values } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { posting } from '../posting.ts'
 
@@ -29,6 +30,8 @@ const fields = [
   'eventURL',
 ] as const
 
+const needed = { required: true }
+
 /** What both forms are made of. An event can be for these classes, and perhaps for the whole school. */
 function useForm(classes: Selector<Class>, wholeSchool: boolean) {
   useSubscription('classes1')
@@ -40,7 +43,21 @@ function useForm(classes: Selector<Class>, wholeSchool: boolean) {
       label: `${className(aClass)} ${aClass.classDescription ?? ''}(${aClass._id})`,
     })),
   ]
-  return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem, ask }
+  return {
+    ...posting,
+    schema: EventL,
+    fields,
+    looks: {
+      eventFor: { choices },
+      eventDOW: needed,
+      eventStartTime: needed,
+      eventEndTime: needed,
+      eventStart: needed,
+      eventEnd: needed,
+    },
+    precheck: (entered: Values) => eventProblem(entered as CalendarEvent),
+    ask,
+  }
 }
 
 /** With last year's number a day is soon entered, and everybody told. */

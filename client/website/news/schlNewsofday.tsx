@@ -131,7 +131,6 @@ const AddThought = () => (
     ask={asking.text('Thought of the Day', {
       type: 'textarea',
       placeholder: 'Type your thought of the day...',
-      missing: '',
     })}
     run={msg => SchoolNews.insert({ ...origin(), recType: 'thought', creationDate: new Date(), msg })}
     done={['Added!', 'Thought of the day added.']}
