@@ -8,6 +8,7 @@ import { inPhone } from './core/device/index.ts'
 import { watchPrinting } from './core/device/paper.ts'
 import { receivePrintPage } from './core/navigation/printing.ts'
 import { go, startRouter, view, whole } from './core/navigation/router.ts'
+import { slidePanel } from './core/navigation/slidePanel.ts'
 import { afterSignOut } from './core/person/session.ts'
 import { config } from './core/service/config.ts'
 import { account, connect, hasEnded } from './core/service/connection.ts'
@@ -112,5 +113,7 @@ document.addEventListener('click', event => {
   if (!isOwn(href) || event.defaultPrevented || event.button || event.metaKey || event.ctrlKey || event.shiftKey) return
   if (link!.hasAttribute('download') || link!.getAttribute('target')) return
   event.preventDefault()
+  // It may lie over the very page that the link leads to.
+  slidePanel.closePanel()
   go(href)
 })

@@ -68,9 +68,11 @@ test('the panel goes with its page, and whoever signs out while the connection c
     await page.getByRole('button', { name: 'Update User' }).click()
     await panel.waitFor()
   }
-  await openPanel()
-  await page.getByRole('link', { name: 'Support' }).click()
-  await panel.waitFor({ state: 'detached' })
+  for (const next of ['Home', 'Support']) {
+    await openPanel()
+    await page.getByRole('link', { name: next }).click()
+    await panel.waitFor({ state: 'detached' })
+  }
   await openPanel()
 
   late = []

@@ -27,6 +27,7 @@ test('the keyboard skips the bar and the tiles, and the tile of the open screen 
   const marked = page.locator('main .tile[aria-current]')
   await marked.getByText('Dashboard').waitFor()
   await page.getByRole('link', { name: 'Messages HW,CW' }).click()
+  await page.locator('[data-screen=msgList]').waitFor()
   await marked.getByText('Messages').waitFor()
   expect(await marked.count()).toBe(1)
 

@@ -39,7 +39,7 @@ export default function AdmitEnter() {
       </div>
       <Card title="Admission Application Form">
         <p class="mb-2 text-sm">Please note the following before you start filling up the form</p>
-        <ul class="grid list-disc gap-1.5 pl-5 text-base-content/80 text-sm">
+        <ul class="not-last:mb-3 grid list-disc gap-1.5 pl-5 text-base-content/80 text-sm">
           {instructions.map(point => (
             <li key={point}>{point}</li>
           ))}

@@ -4,7 +4,7 @@ import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { Role } from '../../contract/access.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { startRouter } from '../core/navigation/router.ts'
+import { go, startRouter } from '../core/navigation/router.ts'
 import { setSubject } from '../core/person/state.ts'
 import { Classyear, School, SchoolOpt, Users, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -14,13 +14,14 @@ import StdHome from '../people/students/stdHome.tsx'
 import { routes } from '../routes.ts'
 import ClsHome from './clsHome.tsx'
 import { officeOptions, quickOptions } from './homeTiles.ts'
+import { TopHeaderClass } from './TopHeaderClass.tsx'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
 import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
 import { TopHeaderSchl } from './TopHeaderSchl.tsx'
 
 vi.mock('../core/work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 
-const main = { id: 'GRN-2026-5-A', type: 'Main', desc: '5 A' }
+const main = { id: 'GRN-2026-5-A', type: 'Main', classNo: '5-A', desc: '5 A' }
 const child = 'GRN-S1'
 
 /** Somebody with one role and one class, in a school that has everything switched on. */
@@ -85,6 +86,24 @@ test('a tile shows to those alone for whom its page is, and while nobody has swi
   act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
   expect(links()).toEqual(['/clsInfo', '/a/GRN'])
   act(() => SchoolOpt.deliver([], ['GRN']))
+})
+
+test('of a teacher’s classes, the one whose page is open has its tile marked', () => {
+  const href = linkTo('/msglistclsMain/:x', 'Clear', { class: main.id })
+  act(() => {
+    signIn('teacher', true)
+    go(href)
+    render(
+      <>
+        <Tiles of={quickOptions()} />
+        <TopHeaderClass classes={[{ ...main, id: 'GRN-2026-4-A' }, main]} />
+      </>,
+      document.body,
+    )
+  })
+  const marked = [...document.querySelectorAll('.tile[aria-current]')]
+  expect(marked.map(tile => tile.getAttribute('href'))).toEqual([href])
+  act(() => go('/'))
 })
 
 test('on a phone no tile of the home is marked as open, the telephone neither', () => {

@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-preact'
 import { address, shown as regions } from '../core/navigation/router.ts'
+import { type Subject, state } from '../core/person/state.ts'
 import { offers } from '../core/school/features.ts'
 
 export interface Tile {
@@ -29,13 +30,10 @@ export const offered = (tiles: Tile[]) =>
 
 /** Ways to go, as large as a thumb. */
 export function Tiles({ of }: { of: Tile[] }) {
-  const shown = offered(of)
-  // Of several that lead to one screen, such as a family's buses, the address doesn't tell which it was.
-  const open = shown.filter(({ href }) => href && isOpen(href))
   return (
     <div class="tiles">
-      {shown.map(tile => (
-        <TileCard key={of.indexOf(tile)} {...tile} open={open.length === 1 && open[0] === tile} />
+      {offered(of).map(tile => (
+        <TileCard key={of.indexOf(tile)} {...tile} />
       ))}
     </div>
   )
@@ -43,14 +41,22 @@ export function Tiles({ of }: { of: Tile[] }) {
 
 const firstStep = (address: string) => address.toLowerCase().split(/[/?]/)[1]
 
-/** By its address, or as what a home shows beside its tiles before any is pressed. */
-const isOpen = (href: string) => {
-  const step = firstStep(href)
-  // A telephone number has none.
-  return !!step && (step === firstStep(address.value.path) || step === regions.value?.right?.toLowerCase())
+/** What the address opens. That of a home opens what shows beside the tiles before any is pressed. */
+function openStep() {
+  const step = firstStep(address.value.path)
+  const { left, right } = regions.value ?? {}
+  return !step || step === left?.toLowerCase() ? right?.toLowerCase() : step
 }
 
-function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open }: Tile & { open: boolean }) {
+/** Several lead to one screen, such as those of a teacher's classes: it is the one that names what the page is about. */
+function isOpen(href: string) {
+  const step = firstStep(href)
+  const named = [...new URLSearchParams(href.split('?')[1])] as [keyof Subject, string][]
+  // A telephone number has none.
+  return !!step && step === openStep() && named.every(([part, id]) => state[part] === id)
+}
+
+function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Tile) {
   const content = (
     <>
       {typeof Icon === 'string' ? (
@@ -67,7 +73,7 @@ function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open 
     </>
   )
   return href ? (
-    <a class="tile" href={href} aria-current={open ? 'page' : undefined} onClick={onPress}>
+    <a class="tile" href={href} aria-current={isOpen(href) ? 'page' : undefined} onClick={onPress}>
       {content}
     </a>
   ) : (

@@ -47,7 +47,7 @@ const badges = [
   ['STAR', 'Badge', 'Star of the Month', '/star.png', 20, 'Student'],
   ['HELPER', 'Badge', 'Helping Hand', '/clap.png', 10, 'Student'],
   ['THINKER', 'Badge', 'Bright Idea', '/think.png', 10, 'Student'],
-  ['WELLDONE', 'Note', 'Well Done', undefined, 5, 'Student'],
+  ['WELLDONE', 'Note', 'Well Done', '/clap.png', 5, 'Student'],
   ['MENTOR', 'Badge', 'Mentor of the Year', '/star.png', 50, 'Teacher'],
   ['CHAMPION', 'Badge', 'Sports Champion', '/sports.png', 15, 'Club'],
   ['FALCON', 'Badge', 'Falcon House', '/sports.png', 0, 'House'],

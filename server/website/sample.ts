@@ -81,7 +81,7 @@ function greenValley({ add }: Sample) {
     sklThtMsg: 'Small steps every day.',
     carousel: {
       slides: [
-        slide('Science fair', 'Curious', 'Lessons begin with a question'),
+        slide('Lake water', 'Curious', 'Lessons begin with a question'),
         slide('Sports day', 'Active', 'An hour outside, every day'),
         slide('Annual day', 'Creative', 'Everyone has a part on the stage'),
       ],

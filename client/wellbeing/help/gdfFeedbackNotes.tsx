@@ -160,7 +160,7 @@ function Action({ of }: { of: HelpAction }) {
 }
 
 const historyColumns: Column<HistoryRow>[] = [
-  ['Date', row => formatDay(row.dt)],
+  ['Date', row => <span class="whitespace-nowrap">{formatDay(row.dt)}</span>],
   ['Time Taken', row => row.timeTaken],
   ['Answered by', row => row.by],
   ['Mental State', row => row.state],
