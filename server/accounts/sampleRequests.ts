@@ -41,6 +41,9 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
       astr: `${profile!.userName} (${username})`,
       rst,
       ...(rst !== 'in Progress' && { ...answer, rdt: at(1 - daysAgo) }),
+      ...(rst === 'Clarification' && {
+        rcom: 'Please tell us the names and classes of the children whom it concerns.',
+      }),
       ...content,
     })
   }

@@ -267,6 +267,21 @@ describe('paying online', () => {
       },
       'Not received',
     ]),
+    ...[false, true].map((bounces): [string, (of: Answered) => Promise<unknown>, string] => [
+      `the family pays again and reports that, which is booked${bounces ? ', bounces and comes in cash' : ''}`,
+      async ({ book, paylist, remove }) => {
+        const rdesc = `Paid again for ${paylist[0]!.title}`
+        await (await as('parent')).call('addPayManual', rdesc, paylist, ishaan()._id, ishaan().studentKey, '')
+        const again = () => store.first(OfficeRequests, { rdesc })!
+        await book(paylist, [again()._id])
+        if (bounces) {
+          await remove(again().wrkOj?.pref)
+          await book(paylist)
+        }
+        expect(standingOf(again())).toBe('Completed')
+      },
+      bounces ? 'Completed' : 'Not received',
+    ]),
     ['the desk books another fee', async ({ book }) => book(await charged(5)), 'Not received'],
     [
       'the family closes it',

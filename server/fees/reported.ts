@@ -5,6 +5,7 @@ import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
+import { select } from '../../contract/query.ts'
 import { complete, withAnswer } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -95,24 +96,23 @@ export function endReports({ asker, everything: store }: Context, account: Stude
 const missing = { wrkType: 'Fee', rst: 'Completed', 'wrkOj.notReceived': { $exists: true } } as const
 
 /**
- * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items. The report goes with that
- * payment then. Nobody knows whose a part was where another report of the same waits, or has that payment.
+ * What wasn't received, or was deleted to correct it, has come once money is booked for each of its items, unless that was another
+ * report's. The report goes with that payment then. Nobody knows whose a part was where another one of the same waits or is missing.
  */
 function endMissing(store: Records, account: StudentFee, earlier: PaidLine[] | undefined) {
   const { _id, schoolID, feePaid } = account
   const isPaid = isPaidIn(account)
   const isBooked = (item: FeeItem) => paidOn(item, feePaid) > paidOn(item, earlier)
-  for (const request of store.find(OfficeRequests, { schoolID, ...missing, 'wrkOj.studentFeeKey': _id })) {
+  // Read before any of them goes with the payment: what is paid in full has come for each that is missing.
+  const reports = store.find(OfficeRequests, { schoolID, 'wrkOj.studentFeeKey': _id })
+  for (const request of select(reports, missing)) {
     const { paylist = [] } = request.wrkOj!
     if (!paylist.some(isBooked) || !paylist.every(item => isBooked(item) || isPaid(item))) continue
     const pref = feePaid?.findLast(line => line.cref && paylist.some(item => sameItem(item, line)))?.cref
-    const others = {
-      'wrkOj.studentFeeKey': _id,
-      $or: [waiting, { 'wrkOj.pref': pref }, { ...missing, _id: { $ne: request._id } }],
-    }
+    const others = paylist.every(isPaid) ? [] : [waiting, { ...missing, _id: { $ne: request._id } }]
     const isOfSame = ({ wrkOj }: OfficeRequest) =>
       wrkOj?.paylist?.some(item => paylist.some(own => sameItem(own, item)))
-    if (!paylist.every(isPaid) && store.find(OfficeRequests, { schoolID, ...others }).some(isOfSame)) continue
+    if (select(reports, { $or: [{ 'wrkOj.pref': pref }, ...others] }).some(isOfSame)) continue
     const rcom = withAnswer(request, 'A payment for these fees has been booked since.')
     store.update(OfficeRequests, request._id, { set: { rcom, 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
   }

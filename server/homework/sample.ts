@@ -135,7 +135,7 @@ function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given
     parentId: item._id,
     studentId,
     studentName,
-    ansDesc: item.ansDesc!,
+    ansDesc: item.ansDesc!.replace('Anu', studentName.split(' ')[0]!),
     attachURLMulti: sample.chance() < 0.3 ? [sampleFile('Painting.jpg', 'otherLoad')] : undefined,
     createdDt: sample.at(given, '18:30'),
     creationId: studentId,

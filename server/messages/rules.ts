@@ -150,10 +150,13 @@ const isNewlyRefused = (message: Message, before?: Message) =>
 /** What was taken back, hidden or moved out of somebody's sight since is no news any more. */
 function isThere(context: Context, notice: InAppNotice) {
   const { about, data } = notice
+  // Who may open it isn't thereby asked by it, and for who manages it that takes long to work out.
+  if (about?.cache === Campaigns.cache) {
+    const campaign = context.store.get(Campaigns, about.id)
+    return !!campaign && awaits(context, campaign)
+  }
   const record = about && context.everything.get(about.cache, about.id)
   if (about && !(record && seen(context, about.cache, record))) return false
-  // It can still be opened when it is over.
-  if (about?.cache === Campaigns.cache) return awaits(context, context.everything.need(Campaigns, about.id))
   if (!isOfMessage(notice)) return true
   // For whom a message is never changes, though each of its readers is noted on it.
   const message = context.everything.unwatched.get(PublishedMessages, data.post!.msgid)

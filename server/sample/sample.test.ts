@@ -23,8 +23,10 @@ import { Notices } from '../../contract/messages/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { Passages } from '../../contract/transport/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { MemoryRecords } from '../../test/memoryRecords.ts'
+import { isExcused } from '../attendance/students/leaveDays.ts'
 import { itself } from '../core/rights/access.ts'
 import { serviceOf } from '../core/wire/service.ts'
 import { features } from '../features.ts'
@@ -137,6 +139,11 @@ describe.each([
     ]
     expect(days.length).toBeGreaterThan(100)
     expect(days.filter(day => !isWithin(day, validStDt, validEnDt))).toEqual([])
+  })
+
+  it('has nobody come to school who is on leave', () => {
+    const came = store.find(Passages, { recordDt: today }).filter(each => isExcused(store, each.studentId, today))
+    expect(came.map(each => each.info)).toEqual([])
   })
 
   it('spreads its students over the classes', () => {

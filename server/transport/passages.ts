@@ -154,6 +154,11 @@ function placeOf(context: Context, classId: string | undefined, isBus: boolean, 
 
 function record(context: Context, classId: string | undefined, pass: Pass, pressedAt: Date) {
   const { store } = context
+  const { press } = context.connection
+  const made = press && store.get(Passages, madeBy(press))
+  if (made && !wrote(context, made)) throw new Refused()
+  // What a press has recorded stands, whatever it says when it comes again.
+  if (made) return
   const { action, studentId } = pass
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
@@ -169,7 +174,6 @@ function record(context: Context, classId: string | undefined, pass: Pass, press
   if (store.first(Passages, { studentId, type, createdDt, creationId })) return
   assertAllowed(context, pass, at)
 
-  const { press } = context.connection
   store.put(Passages, press ? { _id: madeBy(press), ...passage } : passage)
 }
 

@@ -7,6 +7,7 @@ import { writePosition } from '../../contract/position.ts'
 import { positionOf } from '../../contract/transport/busStops.ts'
 import { GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } from '../../contract/transport/kinds.ts'
 import { driversOf } from '../../contract/transport/tracking.ts'
+import { isExcused } from '../attendance/students/leaveDays.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -82,7 +83,7 @@ function pass(sample: Sample, by: ReturnType<Sample['as']>, aClass: Classyear, w
 }
 
 function rides(sample: Sample, route: Classyear) {
-  const { store, at, pick, chance } = sample
+  const { store, at, pick, chance, today } = sample
   const driver = sample.as('driver')
   const stopOf = ({ bstop }: RollLine) => route.busStop?.find(each => each.code === bstop)
   const board = (rider: RollLine, offset: number) => {
@@ -100,7 +101,8 @@ function rides(sample: Sample, route: Classyear) {
   const studentList = route.studentList?.map((rider, index) => {
     const last = days.map(offset => ({ pick: board(rider, offset), drop: alight(rider, offset) })).at(-1)
     // Today's list is half done.
-    return { ...rider, ...last, ...(index % 2 === 1 && { pick: board(rider, 0) }) }
+    const hasBoarded = index % 2 === 1 && !isExcused(store, rider._id!, today)
+    return { ...rider, ...last, ...(hasBoarded && { pick: board(rider, 0) }) }
   })
   store.put(Classes, { ...route, studentList })
 }
@@ -114,7 +116,7 @@ const usualWays = [
 ] as const
 
 function register(sample: Sample) {
-  const { store, at, year, get } = sample
+  const { store, at, year, get, today } = sample
   const teacher = sample.as('teacher')
   const aClass = get(Classes, `GRN-${year}-5-A`)
   const yesterday = lastSchoolDays(sample).at(-1)!
@@ -126,7 +128,8 @@ function register(sample: Sample) {
     pass(sample, teacher, aClass, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
     // Whoever looks at the school before breakfast finds nobody there yet.
     const now = at(0, '07:55')
-    if (index % 2 && now < new Date()) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, now)
+    if (index % 2 && now < new Date() && !isExcused(store, studentId, today))
+      pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, now)
     return { ...each, pickDropType }
   })
   store.put(Classes, { ...aClass, studentList })

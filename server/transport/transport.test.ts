@@ -362,6 +362,25 @@ test.each<[string, ('record' | 'take back')[][]]>([
   expect(onRecord()).toEqual(before)
 })
 
+test('a press that comes again after it is forgotten is done, and changes nothing of what it has recorded', async () => {
+  const press = { number: newId(), isStillMeant: true }
+  const tell = async (to: string, child: string, who = 'driver') =>
+    (await as(who, { press })).call('pickChg', to, 'GRN', child, 'drop', new Date(), route('Route1')._id, {})
+  await tell('Father', diya())
+  const recorded = store.find(Passages)
+  const other = route('Route1').studentList!.find(each => each._id !== diya())!._id!
+  for (const [to, child] of [
+    ['Father', diya()],
+    ['Mother', diya()],
+    ['Father', other],
+  ] as const) {
+    await store.forgetNotes(new Date())
+    await tell(to, child)
+    expect(store.find(Passages)).toEqual(recorded)
+  }
+  await expect(tell('Father', diya(), 'teacher')).rejects.toThrow(refused)
+})
+
 /** What the driver reads of Diya: whether she is at school, and why not. */
 async function onBusList() {
   const states = await (await as('driver')).call('gpsStd', route('Route1')._id, today())

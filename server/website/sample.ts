@@ -76,7 +76,7 @@ function greenValley({ add }: Sample) {
     sklMainMsg:
       '<p>Green Valley is a day school on the shore of the lake in Pune, for children from class 1 to class 10. We were founded by parents in 1987, and parents still sit on our board.</p>' +
       '<p>No class has more than thirty children. The class teacher stays for two years, knows the family, and is there every day from a quarter to eight.</p>' +
-      '<ul><li>Lessons in English, with Hindi from class 1 and French or Sanskrit from class 6</li><li>A warm vegetarian lunch from our own kitchen</li><li>Seven bus routes, each with an attendant</li></ul>' +
+      '<ul><li>Lessons in English, with Hindi from class 1 and French or Sanskrit from class 6</li><li>A warm vegetarian lunch from our own kitchen</li><li>Three bus routes, each with its own driver</li></ul>' +
       '<p>The best way to know a school is to see it. Our doors are open to visitors <b>every Saturday from 10 to 12</b>.</p>',
     sklThtMsg: 'Small steps every day.',
     carousel: {
@@ -165,7 +165,7 @@ function greenValley({ add }: Sample) {
         ['School by the lake', 'The main building', 'Built in 1987, with a new roof since last year'],
         ['First class', 'A classroom', 'Bright, and with room for thirty at most'],
         ['Tree planting', 'The grounds', 'Two hectares between the road and the lake'],
-        ['New bus', 'The way to school', 'Seven routes through the city'],
+        ['New bus', 'The way to school', 'Three routes through the city'],
       ]),
     ],
     sklContactClr: '#1d4a47',

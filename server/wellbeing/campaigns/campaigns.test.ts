@@ -356,6 +356,22 @@ test.each([
   expect(await asked(id)).toEqual([false])
 })
 
+test('an administrator who is asked as a parent isn’t asked anew for each change of another student', async () => {
+  const role = store.first(RoleRecords, { userId: 'user-principal' })!
+  await store.change(() => assignRoles(store, { ...role, parent: true, parentOf: ['S1001'] }))
+  const { principal, id } = await launched({ msgClass: [] })
+  await principal.call('campaignReminder', 'GRN', id, 'First')
+  expect(await asked(id, 'principal')).toEqual([true])
+  principal.holds(Notices)
+  await store.change(() => store.update(Students, sibling, { set: { aboutYou: 'Tall' } }))
+  const reading = vi.spyOn(store, 'matching')
+  principal.holds(Notices)
+  expect(reading.mock.calls.filter(([cache]) => cache === Students.cache)).toEqual([])
+  reading.mockRestore()
+  await principal.call('campLaunch', id, 'complete')
+  await store.change(() => assignRoles(store, role))
+})
+
 const dates = (stDate: number, enDate: number) => (of: Launched) =>
   of.principal.update(Campaigns, of.id, { set: { stDate: on(stDate), enDate: on(enDate) } })
 const passDays = (count: number) => () =>

@@ -166,7 +166,7 @@ function prepared({ add, as, at, year }: Sample, _id: string, plan: Plan) {
     enDate: at(days[1], '18:00'),
     ansOnce: plan.campaignType !== 'survey',
     inviteMailBody: `<p>${note}</p>`,
-    firstMailBody: '<p>Please respond before the last day.</p>',
+    firstMailBody: '<p>Please respond soon.</p>',
     reminderMailBody: '<p>There is still time to respond.</p>',
   })
 }
