@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
-import { address, shown as regions } from '../core/navigation/router.ts'
+import { address, read, shown as regions } from '../core/navigation/router.ts'
 import { type Subject, state } from '../core/person/state.ts'
 import { offers } from '../core/school/features.ts'
 
@@ -51,9 +51,10 @@ function openStep() {
 /** Several lead to one screen, such as those of a teacher's classes: it is the one that names what the page is about. */
 function isOpen(href: string) {
   const step = firstStep(href)
-  const named = [...new URLSearchParams(href.split('?')[1])] as [keyof Subject, string][]
   // A telephone number has none.
-  return !!step && step === openStep() && named.every(([part, id]) => state[part] === id)
+  if (!step || step !== openStep()) return false
+  const { about } = read(new URL(href, location.href))
+  return Object.entries(about).every(([part, id]) => !id || state[part as keyof Subject] === id)
 }
 
 function TileCard({ icon: Icon, lines: [name, more], href, onPress, count }: Tile) {

@@ -153,7 +153,7 @@ function isThere(context: Context, notice: InAppNotice) {
   // Who may open it isn't thereby asked by it, and for who manages it that takes long to work out.
   if (about?.cache === Campaigns.cache) {
     const campaign = context.store.get(Campaigns, about.id)
-    return !!campaign && awaits(context, campaign)
+    return !!campaign && context.is('signedIn') && awaits(context, campaign)
   }
   const record = about && context.everything.get(about.cache, about.id)
   if (about && !(record && seen(context, about.cache, record))) return false

@@ -157,7 +157,7 @@ function record(context: Context, classId: string | undefined, pass: Pass, press
   const { press } = context.connection
   const made = press && store.get(Passages, madeBy(press))
   if (made && !wrote(context, made)) throw new Refused()
-  // What a press has recorded stands, whatever it says when it comes again.
+  // It is sent until the answer has arrived, which may take longer than a press is remembered. What it has recorded stands.
   if (made) return
   const { action, studentId } = pass
   const atBus = action === 'pick' || action === 'drop'
@@ -168,12 +168,8 @@ function record(context: Context, classId: string | undefined, pass: Pass, press
   if (!rider) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   const problem = healthProblem(pass)
   if (problem) throw wrong(problem)
-  // It is sent until the answer has arrived, which may take longer than a press is remembered.
   const passage = passageOf(context, aClass, pass, at)
-  const { type, createdDt, creationId } = passage
-  if (store.first(Passages, { studentId, type, createdDt, creationId })) return
   assertAllowed(context, pass, at)
-
   store.put(Passages, press ? { _id: madeBy(press), ...passage } : passage)
 }
 

@@ -289,15 +289,19 @@ test('what a driver without a line has recorded counts days later, once, whateve
   const { _id } = route('Route3')
   const [rider] = route('Route3').studentList!
   const at = momentOn(addDays(today(), -3), '14:15')
-  const kept = () => ({ number: newId(), ago: Date.now() - Number(at), isStillMeant: true })
-  const tell = async (to: string, child: string, on: string) =>
-    (await as('driver', { press: kept() })).call('pickChg', to, 'GRN', child, 'drop', at, on, {})
+  const kept = (number: string) => ({ number, ago: Date.now() - Number(at), isStillMeant: true })
+  const tell = async (to: string, child: string, on: string, number = newId()) =>
+    (await as('driver', { press: kept(number) })).call('pickChg', to, 'GRN', child, 'drop', at, on, {})
   const droppedThen = (studentId: string) => store.find(Passages, { studentId, createdDt: at }).map(each => each.info)
 
   const uncle = store.first(PickUpPersons, { studentID: diya(), 'pickup.pickPersonName': 'Mohan Iyer' })!
   const turnOver = () => parent.call('pickChg', uncle._id, 'GRN', diya(), 'change', new Date(), {})
   await turnOver()
-  for (const _ of ['sent', 'sent again']) await tell('Mohan Iyer', diya(), route('Route1')._id)
+  const number = newId()
+  for (const _ of ['sent', 'sent again after it is forgotten']) {
+    await tell('Mohan Iyer', diya(), route('Route1')._id, number)
+    await store.forgetNotes(new Date())
+  }
   expect(droppedThen(diya())).toEqual(['Left Route 1: Lake Road, picked up by Mohan Iyer'])
   for (const user of ['user-parent', 'user-principal'])
     expect(sentTo(user)[0]!.body).toMatch(/^Mohan Iyer has collected Diya Krishnan \(.*2:15 PM\), and is not among/)
