@@ -52,6 +52,8 @@ export function Editor({ field, selection, left, width, onContextMenu, hint }: P
   }
 
   const pick = (picked: string) => {
+    // It takes the place of what the cell was opened with.
+    draft.value = undefined
     sheet.write(active, [[picked]])
     field.current!.focus()
   }

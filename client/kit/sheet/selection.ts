@@ -132,10 +132,10 @@ export class Selection {
 
   /** Whether these are rows of this list, from their first cell to the last. */
   #areWholeRows(cells: readonly (readonly string[])[]) {
-    const first = new Set(this.sheet.rows.map((_, row) => this.sheet.text(row, 0).trim()))
-    // A blank cell doesn't say whose row it is.
-    const isSaid = cells.some(([text]) => text!.trim())
-    return isSaid && cells.every(line => line.length === this.sheet.columns.length && first.has(line[0]!))
+    // A blank first cell doesn't say whose row it is: only the whole line does.
+    const nameOf = (line: readonly string[]) => line[0] || line.join('\t')
+    const own = new Set(readCells(this.copy(this.all)).map(nameOf))
+    return cells.every(line => line.length === this.sheet.columns.length && own.has(nameOf(line)))
   }
 
   /** One text goes into all that is selected. Anything else is a list. */
