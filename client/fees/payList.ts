@@ -35,12 +35,14 @@ function amountProblem(typed: string, outstanding: number) {
   if (amount > outstanding) return `Only ${formatAmount(outstanding)} is outstanding.`
 }
 
-export async function askAmount({ title, outstandingToPay = 0 }: FeeItem) {
+export async function askAmount(account: StudentFee, item: FeeItem) {
+  const { title, outstandingToPay = 0 } = item
+  const { amtToPay = outstandingToPay } = payListOf(account).find(entry => sameItem(entry, item)) ?? {}
   const [typed] =
     (await ask({
       title: 'Amount to Pay!',
       text: `${title}: ${formatAmount(outstandingToPay)} outstanding`,
-      inputs: [{ label: 'Full or Enter Amount', value: String(outstandingToPay), inputMode: 'decimal' }],
+      inputs: [{ label: 'Full or Enter Amount', value: String(amtToPay), inputMode: 'decimal' }],
       cancel: 'Cancel',
       refuse: ([answer = '']) => amountProblem(answer, outstandingToPay),
     })) ?? []

@@ -101,6 +101,9 @@ function QuestionDialog({
   )
 }
 
+/** Typing takes the place of what stands there, as in a browser's own prompt. Done once: whoever comes back to the window goes on typing. */
+const selectText = (field: HTMLInputElement | null) => field?.select()
+
 interface QuestionInputProps extends Input {
   title?: string
   onValue: (value: string) => void
@@ -164,7 +167,7 @@ export function QuestionInput({
       ) : type === 'textarea' ? (
         <textarea class="textarea" rows={4} onInput={change} {...named} {...rest} />
       ) : (
-        <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
+        <input ref={selectText} class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
       <OddHint says={oddIn?.(rest.value ?? '')} />
     </label>

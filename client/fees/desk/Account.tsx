@@ -82,7 +82,7 @@ const Period = ({ from, to }: Record<'from' | 'to', CalendarDate>) => (
 
 function Items({ of }: { of: StudentFee }) {
   async function select(item: FeeItem) {
-    const amount = await askAmount(item)
+    const amount = await askAmount(of, item)
     if (amount) await choose(of, item, amount)
   }
   return (

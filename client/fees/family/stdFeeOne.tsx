@@ -76,7 +76,7 @@ async function pay(account: Account, item: FeeItem) {
   const rules = school() ?? {}
   const problem = choiceProblem(rules, account, payListOf(account), item)
   if (problem) return problem === mixedTypes ? toast.error(problem, 'Error!') : toast.info(problem, 'info')
-  const amount = school()?.optSklFeePartial ? await askAmount(item) : item.outstandingToPay
+  const amount = school()?.optSklFeePartial ? await askAmount(account, item) : item.outstandingToPay
   if (!amount) return
   await choose(account, item, amount)
   dismiss(told)
