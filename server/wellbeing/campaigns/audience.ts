@@ -71,7 +71,7 @@ interface Wanted {
   /** Who was there then; without a day, who is there now. */
   day: Day | undefined
   /** Whoever has responded stays, even after leaving. */
-  done: ReadonlyMap<string, unknown>
+  done: ReadonlyMap<string, Pick<CampaignTarget, 'doneDt'>>
 }
 
 function atSchool(store: Records, { schoolId: schoolID, target }: CampaignMain, { only, day, done }: Wanted) {
@@ -98,7 +98,7 @@ function atSchool(store: Records, { schoolId: schoolID, target }: CampaignMain, 
 function inClasses(store: Records, { msgClass, target }: CampaignMain, { only, day, done }: Wanted) {
   const list = target === 'staff' ? 'classTeacher' : 'studentList'
   const classes = store.find(Classes, { _id: { $in: msgClass }, ...(only && { [`${list}._id`]: { $in: [...only] } }) })
-  return classes
+  const lines = classes
     .sort((a, b) => compare(className(a), className(b)))
     .flatMap(of => {
       const names = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
@@ -106,9 +106,14 @@ function inClasses(store: Records, { msgClass, target }: CampaignMain, { only, d
       return (of[list] ?? []).flatMap(line => {
         const { _id = '' } = line
         const name = ('teacherName' in line ? line.teacherName : line.studentName) ?? ''
-        return (!only || only.includes(_id)) && (isThere(line) || done.has(_id)) ? { _id, name, ...names } : []
+        const { doneDt } = done.get(_id) ?? {}
+        const counts = isThere(line) || (!!doneDt && wasThereOn(schoolDay(doneDt), line))
+        return (!only || only.includes(_id)) && (counts || doneDt) ? { _id, name, ...names, counts } : []
       })
     })
+  // Who responds on the day of leaving is in no class by then.
+  const placed = new Set(lines.flatMap(({ _id, counts }) => (counts ? _id : [])))
+  return lines.filter(({ _id, counts }) => counts || !placed.has(_id))
 }
 
 /** Those of them that stand for one person. */

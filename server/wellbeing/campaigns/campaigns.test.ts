@@ -475,3 +475,29 @@ test.each(['abandon', 'delete', 'edit', 'close'])(
     expect([notices.filter(each => each.includes(id)), mail!.subject]).toEqual([[notice], subject])
   },
 )
+
+test('who has responded counts in the class of that day and in the present one, and stays after leaving', async () => {
+  const [two, three, five] = ['2', '3', '5'].map(name => classNamed(name)._id) as [string, string, string]
+  const { id } = await launched({ msgClass: [two, three, five] })
+  const groupsOf = (student: string) => targets(id).find(each => each._id === student)?.classes
+  const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
+  const move = (student: string, from: string, to: string) =>
+    change(rolls => {
+      rolls.join(to, store.need(Students, student))
+      rolls.moveOn(from, store.need(Students, student), to)
+    })
+
+  await move(sibling, two, three)
+  await answer(id, sibling, '1')
+  expect(groupsOf(sibling)).toEqual(['3-A'])
+  await answer(id, child, '1')
+  try {
+    passDays(1)()
+    await move(child, five, three)
+    expect(groupsOf(child)).toEqual(['3-A', '5-A'])
+  } finally {
+    vi.useRealTimers()
+  }
+  await change(rolls => rolls.leave(three, sibling))
+  expect(groupsOf(sibling)).toBeDefined()
+})
