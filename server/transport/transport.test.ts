@@ -288,7 +288,7 @@ test('what a driver without a line has recorded counts days later, once, whateve
   const parent = await as('parent')
   const { _id } = route('Route3')
   const [rider] = route('Route3').studentList!
-  const at = momentOn(addDays(today(), -3), '14:15')
+  const at = momentOn(addDays(today(), -3), '14:40')
   const kept = (number: string) => ({ number, ago: Date.now() - Number(at), isStillMeant: true })
   const tell = async (to: string, child: string, on: string, number = newId()) =>
     (await as('driver', { press: kept(number) })).call('pickChg', to, 'GRN', child, 'drop', at, on, {})
@@ -304,7 +304,7 @@ test('what a driver without a line has recorded counts days later, once, whateve
   }
   expect(droppedThen(diya())).toEqual(['Left Route 1: Lake Road, picked up by Mohan Iyer'])
   for (const user of ['user-parent', 'user-principal'])
-    expect(sentTo(user)[0]!.body).toMatch(/^Mohan Iyer has collected Diya Krishnan \(.*2:15 PM\), and is not among/)
+    expect(sentTo(user)[0]!.body).toMatch(/^Mohan Iyer has collected Diya Krishnan \(.*2:40 PM\), and is not among/)
   await turnOver()
 
   // He stood in on another bus until yesterday.
