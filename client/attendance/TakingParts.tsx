@@ -132,7 +132,8 @@ export function TakingDialog({ of, label, children }: Of & { label: string; chil
       </Button>
       {of.isWaiting && !of.submit.busy && !dialog.shown && (
         <Warning label="Go there" onClick={dialog.open}>
-          {of.unsaved ? 'What you marked' : 'Attendance'} for {formatDay(of.chosen.date)} is not submitted yet.
+          {of.unsaved ? 'What you marked' : 'The list that you opened'} for {formatDay(of.chosen.date)} is not submitted
+          yet.
         </Warning>
       )}
       {dialog.shown && (

@@ -67,15 +67,16 @@ export const Demography = ({ of, leaders, height }: Props) => (
   </Shown>
 )
 
-/** Whose homes the map shows, where it isn't everybody's. Families are told no figures. */
-function whoseHomes({ clocS, clocT, scnt1, tcnt1, sdesc }: Answer) {
-  if (!sdesc) return 'the home of your own family'
-  if (clocS.length + clocT.length < scnt1 + tcnt1) return 'the homes of the students whom you look after'
+/** What the map doesn't show. Families are told no figures. */
+function withheldFrom({ clocS, clocT, scnt1, tcnt1, sdesc }: Answer) {
+  if (!sdesc) return 'The homes of other families are withheld.'
+  if (clocS.length + clocT.length < scnt1 + tcnt1)
+    return 'The map shows the homes of the students whom you look after. The others are withheld.'
 }
 
 function Withheld({ of }: { of: Answer }) {
-  const shown = whoseHomes(of)
-  return shown && <p class="text-base-content/70 text-sm">The map shows {shown}. The others are withheld.</p>
+  const text = withheldFrom(of)
+  return text && <p class="text-base-content/70 text-sm">{text}</p>
 }
 
 function Block({ of: { classID, classD, classT, otherT, student }, leaders }: { of: ClassBlock; leaders: string }) {

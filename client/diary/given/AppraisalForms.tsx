@@ -30,7 +30,7 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         save={given => StudentAppr.insert(given)}
         below={
           <p class="text-base-content/70 text-sm">
-            The family sees nothing of it until you press the eye (“Show”) on its card.
+            The family sees it only once you press the eye (“Show”) on its card.
           </p>
         }
         submit="Insert"

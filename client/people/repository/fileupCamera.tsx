@@ -7,6 +7,7 @@ export default function FileupCamera() {
   const last = useSignal<string | undefined>(undefined)
   return (
     <PhotoPanel
+      about="for the School Image Repository"
       directive="avatarLoad"
       now={last.value}
       keep={async ({ src }) => {

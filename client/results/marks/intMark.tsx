@@ -51,6 +51,7 @@ function Entry({ of }: { of: ClassRecord }) {
 
   const isNobody = !there.length && !grid.unsaved
   const precheck = (entered: Values) => {
+    isStored.value = false
     sayDraft()
     if (isNobody) return { observationDate: 'Nobody was in the class on this day' }
     return gridProblem(grid, entered, students)
