@@ -112,7 +112,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
   await press(office, 'Add other Comm Note')
   await office.getByRole('textbox', { name: 'Mail body' }).fill('Term begins in June')
   await save(office, 'Insert', 'Term begins in June')
-  await take(office, 'Send other Comm note to parent', 'Yes, semd it!', 'Mail Sent!')
+  await take(office, 'Send other Comm note to parent', 'Yes, send it!', 'Mail Sent!')
 
   const saved = await visit(undefined, phone, new URL(family.url()).pathname)
   await saved.getByText('Admission Successfully Complete').waitFor()

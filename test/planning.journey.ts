@@ -71,7 +71,7 @@ test('a period and a weekly meeting reach the class and the teacher', async () =
   for (const name of ['Recurring Event', 'All Day Event'])
     await teacher.getByRole('group', { name }).getByLabel('Yes').check()
   await press(teacher, 'Add Event')
-  await dialog(teacher).getByText('Days on which event will reccur has to be mandatory').first().waitFor()
+  await dialog(teacher).getByText('Days on which event will recur has to be mandatory').first().waitFor()
   await teacher.getByLabel('Recurring Event Days').fill('1, 3')
   await teacher.getByLabel('Event Start Date').fill(today())
   await teacher.getByLabel('Event End Date').fill(addDays(today(), 14))

@@ -136,7 +136,7 @@ const letters = {
   },
   note: {
     label: 'Send other Comm note to parent',
-    ask: () => asking.sure('Other communication note will be sent to the parents. !', 'Yes, semd it!'),
+    ask: () => asking.sure('Other communication note will be sent to the parents. !', 'Yes, send it!'),
     lacks: of => !of.othComm && 'Please add the note first.',
   },
 } satisfies Partial<Record<MailName, Letter>>

@@ -15,7 +15,7 @@ const help = [
   'StudentID - Enter the Student ID ',
   'ClassSection - Enter the Class Section in the format Class-Section',
   'ResultType - Enter details for what term the result is being published eg. FA1 Result',
-  'Category -  Enter the Category within the results eg. Practicals, Extracurricular, Overall Assessement',
+  'Category -  Enter the Category within the results eg. Practicals, Extracurricular, Overall Assessment',
   'Subject - Enter description of the subject ',
   'MarksRange - Enter the Marks Range from Highest to the Lowest',
   'Marks - Enter the Actual marks give for the Subject',

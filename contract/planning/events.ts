@@ -63,7 +63,7 @@ export function weekdaysIn(text: string | number | undefined) {
 export function eventProblem(event: RecordOf<typeof EventL>): Record<string, string> | undefined {
   const { eventReccur, eventDOW, eventAllDay, eventStart, eventEnd, eventStartTime = '', eventEndTime = '' } = event
   if (eventReccur && !eventDOW?.replaceAll(',', '').trim())
-    return { eventDOW: 'Days on which event will reccur has to be mandatory' }
+    return { eventDOW: 'Days on which event will recur has to be mandatory' }
   if (eventReccur && eventDOW?.split(',').some(piece => piece.trim() && !weekdaysIn(piece).size))
     return { eventDOW: 'Write the days as numbers with commas between them: 1,3 is Monday and Wednesday' }
 

@@ -5,7 +5,7 @@ export const activeStatuses = ['Open', 'Started', 'ProgressAsPlanned', 'DelayAnt
 export const taskStatuses = [...activeStatuses, 'Completed', 'Abandoned', 'Archive'] as const
 
 const fromStaff = { input: 'search', choices: { pick: 'teachListKey' } } as const
-const attachments = () => files('Any attachement?', { directive: 'otherLoad' })
+const attachments = () => files('Any attachment?', { directive: 'otherLoad' })
 
 /** Employees stand in a task with the ids of their records, and by the service with their ids in the school and their names. */
 export const ToDoSchema = record({

@@ -92,7 +92,7 @@ const ofTest = {
     ],
     { missing: 'Type of Result entry required' },
   ),
-  markRange: text('Marks Range(eg:0-100,A-C)', { missing: 'Mark rage required' }),
+  markRange: text('Marks Range(eg:0-100,A-C)', { missing: 'Mark range required' }),
   maxMarks: required(whole()),
   stdMarks: required(list(StudentMarks, 'Marks', { max: most.entries })),
 }

@@ -291,7 +291,7 @@ export const menus = {
   menuAttend_1t: 'Take class attendance centrally',
   menuAttend_2t: 'Take out Absence reports, Analytics on Absence',
   menuAttend_3t: 'Reports of Classes(All) which have not entered Attendance',
-  menuAttend_4t: 'Reports classwise attendace, Classes (All)',
+  menuAttend_4t: 'Reports classwise attendance, Classes (All)',
   menuAttend_h: 'Student Attendance Management',
   menuAttend_s: 'Manage & Analyse Attendance for Students',
   menuUniform_1: 'Uniform Codes',

@@ -500,7 +500,7 @@ export const screens = {
   clsDash_13: 'Absent',
   clsDash_14: 'None Taken today',
   clsReviewList_1: 'Review and Feedback',
-  clsReviewList_2: 'Review and Feeedback for Students in the Class',
+  clsReviewList_2: 'Review and Feedback for Students in the Class',
   clsReviewList_3: 'Add',
   clsReviewList_4: 'View',
   clsReviewList_5: 'Summary(Class)',

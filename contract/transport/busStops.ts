@@ -13,7 +13,7 @@ export const SchlBusStop = record({
   stopName: text('Stop Name'),
   rates: text('Bus Fee/Charges per month', { hint: 'Only a plain amount, such as 1200, is charged to passengers.' }),
   loc: group(StopPoint, 'JSON Location', hidden),
-  locationOveride: yesNo('Overide Location with manual Entry', { input: 'radio' }),
+  locationOveride: yesNo('Override Location with manual Entry', { input: 'radio' }),
   locationS: text('Type your Location Coordinates'),
   location: place('Select your Location'),
 })

@@ -12,7 +12,7 @@ export default function ClsReviewList() {
       asked={useSubscription('clsstudentotherReview', state.class)}
       title={`${formatcls(state.class)} - ${_('clsReviewList_1', 'Review and Feedback')}`}
       icon={MessageSquareText}
-      lead={_('clsReviewList_2', 'Review and Feeedback for Students in the Class')}
+      lead={_('clsReviewList_2', 'Review and Feedback for Students in the Class')}
       none={_('clsReviewList_7', 'No Review records')}
     />
   )

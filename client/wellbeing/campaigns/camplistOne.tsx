@@ -142,7 +142,7 @@ function Commands({ of }: Props) {
         label="Send Note"
         icon={Send}
         look="soft"
-        refused={status === 'preparation' && 'Change Status to progress before sendign mail'}
+        refused={status === 'preparation' && 'Change Status to progress before sending mail'}
         toast={status === 'preparation'}
         ask={askNote}
         run={type => call('campaignReminder', schoolId, _id, type)}
