@@ -101,7 +101,7 @@ function QuestionDialog({
   )
 }
 
-/** Typing takes the place of what stands there, as in a browser's own prompt. Done once: whoever comes back to the window goes on typing. */
+/** Typing takes the place of what stands there, as in a browser’s own prompt. Whoever comes back to the window goes on typing. */
 const selectText = (field: HTMLInputElement | null) => field?.select()
 
 interface QuestionInputProps extends Input {
@@ -167,7 +167,14 @@ export function QuestionInput({
       ) : type === 'textarea' ? (
         <textarea class="textarea" rows={4} onInput={change} {...named} {...rest} />
       ) : (
-        <input ref={selectText} class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
+        <input
+          ref={rest.autofocus ? selectText : null}
+          class="input"
+          type={type as 'text'}
+          onInput={change}
+          {...named}
+          {...rest}
+        />
       )}
       <OddHint says={oddIn?.(rest.value ?? '')} />
     </label>

@@ -132,10 +132,12 @@ export class Selection {
 
   /** Whether these are rows of this list, from their first cell to the last. */
   #areWholeRows(cells: readonly (readonly string[])[]) {
-    // A blank first cell doesn't say whose row it is: only the whole line does.
-    const nameOf = (line: readonly string[]) => line[0] || line.join('\t')
+    if (cells.some(line => line.length !== this.sheet.columns.length)) return false
+    // Where all first cells are blank, only the whole line says whose row it is.
+    const isSaid = cells.some(([text]) => text!.trim())
+    const nameOf = (line: readonly string[]) => (isSaid ? line[0]! : line.join('\t'))
     const own = new Set(readCells(this.copy(this.all)).map(nameOf))
-    return cells.every(line => line.length === this.sheet.columns.length && own.has(nameOf(line)))
+    return cells.every(line => own.has(nameOf(line)))
   }
 
   /** One text goes into all that is selected. Anything else is a list. */
