@@ -202,7 +202,8 @@ test('what a driver records without a line is sent by itself, for its own time, 
   const office = await connectTo(school, 'transport')
   const lastRides = async () => {
     const { result } = await office.call('pickAndDrop', 'GRN', today(), today(), `GRN-${year}-Route1`)
-    return JSON.stringify((result as { pickres: object[] }).pickres.slice(-2))
+    const { pickres } = result as { pickres: { studentName: string }[] }
+    return JSON.stringify(pickres.filter(each => each.studentName === 'Diya Krishnan').slice(-2))
   }
   await expect.poll(lastRides).toMatch(/Boarded.*picked up by Tara Menon/)
   office.close()
